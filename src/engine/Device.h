@@ -1,0 +1,19 @@
+#pragma once
+// Device tells facts about the machine that the game runs on. Tests may change them.
+
+#include <string>
+
+namespace engine {
+
+enum class Reachability { None, Mobile, Local };
+
+struct Device {
+  std::string model, type, operatingSystem, language, processor, uniqueId;
+  int memoryMb = 0, processorMhz = 0;
+  Reachability reachability = Reachability::Local;
+
+  static Device& Get();  // read once, on first use
+  static void OpenUrl(const std::string& address);
+};
+
+}  // namespace engine

@@ -1,0 +1,52 @@
+#pragma once
+// Http sends requests without blocking. Everything is told on the main thread, in a later frame than the call.
+//   auto request = std::make_shared<HttpRequest>("GET", url);
+//   request->onDone += {this, &Updater::OnVersion};
+//   Http::Send(request);
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "engine/Callback.h"
+
+namespace engine {
+
+struct HttpRequest {
+  enum State { Initial, Queued, Processing, Finished, Error, Aborted, ConnectionTimedOut, TimedOut };
+  using Headers = std::vector<std::pair<std::string, std::string>>;
+
+  HttpRequest(std::string method, std::string url) : method(std::move(method)), url(std::move(url)) {}
+
+  std::string method, url;
+  Headers headers;   // sent in this order
+  std::string body;
+  double connectSeconds = 20, totalSeconds = 60;
+
+  State state = Initial;
+  std::string error;
+
+  // The reply.
+  int status = 0;
+  Headers replyHeaders;  // names in lower case; one may come several times
+  std::string reply;     // the whole body, or nothing when onData takes it
+  std::string Header(std::string_view lowerName) const;
+  bool Succeeded() const { return state == Finished && ((status >= 200 && status < 300) || status == 304); }
+
+  Callback<void(HttpRequest&, std::string_view fragment)> onData;  // takes the body as it comes
+  Event<HttpRequest&> onDone;                                      // once, however it ended
+};
+
+class Http {
+ public:
+  static void Send(std::shared_ptr<HttpRequest> request);
+  static void Abort(const std::shared_ptr<HttpRequest>& request);  // told later, never from inside
+
+ private:
+  friend class Engine;
+  static void Update();
+};
+
+}  // namespace engine

@@ -1,0 +1,28 @@
+#pragma once
+// Preferences are the device's small lasting values by key. A set value is readable at once and on disk after Flush,
+// which writes all changes in one atomic step: a killed process leaves either all of them or none.
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+namespace engine {
+
+class Preferences {
+ public:
+  // Opens the store at a file; an empty path keeps everything in memory. Unwritten changes of the old one are flushed.
+  static void Open(const std::string& file);
+
+  static bool Has(std::string_view key);
+  static std::string GetText(std::string_view key, std::string fallback = {});
+  static std::int64_t GetInt(std::string_view key, std::int64_t fallback = 0);
+  static double GetReal(std::string_view key, double fallback = 0);
+  static void SetText(std::string_view key, std::string value);
+  static void SetInt(std::string_view key, std::int64_t value);
+  static void SetReal(std::string_view key, double value);
+  static void Delete(std::string_view key);
+  static void DeleteAll();
+  static void Flush();
+};
+
+}  // namespace engine

@@ -1,0 +1,23 @@
+#pragma once
+// Precompiled for every source of the game: the standard library's everyday headers and the engine's core.
+// Game code uses the engine's words without a prefix.
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <cstdint>
+#include <functional>
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <unordered_map>
+#include <utility>
+#include <vector>
+
+#include "engine/Clock.h"
+#include "engine/Component.h"
+#include "engine/Log.h"
+
+using namespace engine;

@@ -1,0 +1,188 @@
+#include "engine/Task.h"
+
+#include <algorithm>
+
+#include "engine/Engine.h"
+#include "engine/Log.h"
+
+namespace engine {
+
+class Routine : public std::enable_shared_from_this<Routine> {
+ public:
+  Routine(Object* owner, Task<> task) : owner_(owner), hasOwner_(owner != nullptr), task_(std::move(task)) {
+    task_.handle_.promise().routine = this;
+    at_ = task_.handle_;
+    atPromise_ = &task_.handle_.promise();
+  }
+
+  void Suspend(std::coroutine_handle<> at, const detail::PromiseBase& promise, Wait wait) {
+    at_ = at;
+    atPromise_ = &promise;
+    wait_ = std::move(wait);
+    ticket_ = ++tickets;
+  }
+
+  bool Orphaned() const { return (hasOwner_ && !owner_) || (at_ && atPromise_->Orphaned()); }
+  bool OwnedBy(const Object* owner) const { return hasOwner_ && owner_.get() == owner; }
+  bool Ended() const { return !task_ || stopped_; }
+
+  // Ends the run. While one of its own steps is running, the frames are freed when that step suspends.
+  void Stop() {
+    stopped_ = true;
+    if (!running_) task_ = {};
+  }
+
+  void Step() {
+    if (Orphaned()) Stop();
+    if (Ended() || running_ || !at_) return;
+    auto keep = shared_from_this();
+    running_ = true;
+    std::exchange(at_, {}).resume();
+    running_ = false;
+    if (stopped_ || !at_) {
+      auto error = stopped_ ? nullptr : task_.handle_.promise().error;
+      task_ = {};
+      if (error) LogError("task", error);
+    }
+  }
+
+  Wait wait_;
+  double due_ = 0;
+  std::uint64_t ticket_ = 0;  // tells one wait from the next, in the order of asking
+  inline static std::uint64_t tickets = 0;
+
+ private:
+  Ref<Object> owner_;
+  bool hasOwner_;
+  Task<> task_;
+  std::coroutine_handle<> at_;
+  const detail::PromiseBase* atPromise_ = nullptr;
+  bool running_ = false;
+  bool stopped_ = false;
+};
+
+namespace {
+std::vector<std::shared_ptr<Routine>> routines;
+double now = 0, realNow = 0;
+
+bool Ready(const Routine& routine) {
+  switch (routine.wait_.kind) {
+    case Wait::Frame: return true;
+    case Wait::Seconds: return now >= routine.due_;
+    case Wait::RealSeconds: return realNow >= routine.due_;
+    case Wait::Until: return routine.wait_.condition();
+    case Wait::EndOfFrame:
+    case Wait::Signal: return false;
+  }
+  return false;
+}
+
+void RemoveEnded() {
+  std::erase_if(routines, [](auto& routine) {
+    if (routine->Orphaned()) routine->Stop();
+    return routine->Ended();
+  });
+}
+}  // namespace
+
+void detail::Suspend(Routine* routine, std::coroutine_handle<> at, const PromiseBase& promise, Wait wait) {
+  routine->due_ = wait.seconds + (wait.kind == Wait::RealSeconds ? realNow : now);
+  routine->Suspend(at, promise, std::move(wait));
+}
+
+void detail::Abandon(Routine* routine) { routine->Stop(); }
+
+void Signal::AddWaiter(Routine* routine) const {
+  state_->waiters.emplace_back(routine->weak_from_this(), routine->ticket_);
+}
+
+void Signal::Complete() const {
+  if (std::exchange(state_->completed, true)) return;
+  for (auto& [waiter, ticket] : std::exchange(state_->waiters, {}))
+    if (auto routine = waiter.lock(); routine && routine->ticket_ == ticket) routine->Step();
+}
+
+namespace {
+Task<> RunAndComplete(Task<> task, Signal done) {
+  // Completes also when the task fails or is stopped.
+  struct Completion {
+    Signal signal;
+    ~Completion() { signal.Complete(); }
+  } completion{done};
+  co_await task;
+}
+}  // namespace
+
+Task<> All(std::vector<Task<>> tasks) {
+  std::vector<Signal> ends(tasks.size());
+  for (std::size_t i = 0; i < tasks.size(); ++i) Tasks::Start(nullptr, RunAndComplete(std::move(tasks[i]), ends[i]));
+  for (auto& end : ends) co_await end;
+}
+
+bool TaskHandle::Running() const {
+  auto routine = routine_.lock();
+  return routine && !routine->Ended() && !routine->Orphaned();
+}
+
+void TaskHandle::Stop() {
+  if (auto routine = routine_.lock()) routine->Stop();
+}
+
+TaskHandle Tasks::Start(Object* owner, Task<> task) {
+  if (!task) return {};
+  if (owner && (!Ref<Object>(owner) || !owner->TakesTasks())) {
+    Log::Warning("task: dropped, its owner is switched off");
+    return {};
+  }
+  if (owner) owner->ownsTasks_ = true;
+  auto routine = std::make_shared<Routine>(owner, std::move(task));
+  routines.push_back(routine);
+  routine->Step();
+  return TaskHandle(routine);
+}
+
+void Tasks::StopAll(const Object* owner) {
+  if (!owner || !owner->ownsTasks_) return;
+  for (std::size_t i = 0; i < routines.size(); ++i)
+    if (auto routine = routines[i]; routine->OwnedBy(owner)) routine->Stop();
+}
+
+void Tasks::StopEvery() {
+  for (std::size_t i = 0; i < routines.size(); ++i)
+    if (auto routine = routines[i]) routine->Stop();
+}
+
+void Tasks::Update(double time, double realTime) {
+  now = time;
+  realNow = realTime;
+  // A wait that begins in this pass is looked at in the next frame.
+  const auto last = Routine::tickets;
+  for (std::size_t i = 0, count = routines.size(); i < count; ++i) {
+    auto routine = routines[i];
+    if (routine->Orphaned()) routine->Stop();
+    if (routine->Ended() || routine->ticket_ > last) continue;
+    try {
+      if (Ready(*routine)) routine->Step();
+    } catch (...) {
+      LogError("condition of a task", std::current_exception());
+      routine->Stop();
+    }
+  }
+  RemoveEnded();
+}
+
+void Tasks::EndFrame() {
+  std::vector<std::shared_ptr<Routine>> waiting;
+  for (auto& routine : routines)
+    if (!routine->Ended() && routine->wait_.kind == Wait::EndOfFrame) waiting.push_back(routine);
+  if (waiting.empty()) return;
+  std::ranges::sort(waiting, {}, [](auto& routine) { return routine->ticket_; });
+  // A wait that is asked for meanwhile ends with the next frame.
+  std::vector<std::uint64_t> tickets;
+  for (auto& routine : waiting) tickets.push_back(routine->ticket_);
+  for (std::size_t i = 0; i < waiting.size(); ++i)
+    if (waiting[i]->ticket_ == tickets[i]) waiting[i]->Step();
+  RemoveEnded();
+}
+
+}  // namespace engine

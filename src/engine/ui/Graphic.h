@@ -1,0 +1,23 @@
+#pragma once
+// Graphic is everything with a picture of its own: images, texts, sprites, skeletons.
+
+#include "engine/Component.h"
+#include "engine/Painter.h"
+
+namespace engine {
+
+class Graphic : public Component {
+ public:
+  Color color;
+  bool touchable = true;  // takes touches and keeps them from what lies below
+  FIELDS(Graphic, color, touchable)
+
+  void SetColor(Color value) { color = value; }
+  void SetAlpha(float alpha) { color.a = alpha; }
+
+  virtual void Draw(Painter& painter) = 0;
+  // Whether a point of the node's plane lies on it.
+  virtual bool Covers(Vec2 local) const { return GetNode()->LocalRect().Contains(local); }
+};
+
+}  // namespace engine

@@ -1,0 +1,38 @@
+#pragma once
+// Text shows a line or a paragraph in its node's rectangle. Marks inside the text change a part of it:
+// <color=#ff8800>, <size=30>, <b>, <i>, <sprite=Atlas/name>, each closed by </...>.
+
+#include "engine/ui/Graphic.h"
+
+namespace engine {
+
+class Text : public Graphic {
+ public:
+  enum Align { Left, Center, Right };
+  enum VerticalAlign { Top, Middle, Bottom };
+
+  std::string text;
+  std::shared_ptr<Font> font;   // none is the game's own
+  float size = 32;
+  Align align = Center;
+  VerticalAlign verticalAlign = Middle;
+  bool wrap = true;
+  bool fit = false;             // shrinks, down to half its size, until the text fits
+  Color outline{0, 0, 0, 0};
+  float outlineWidth = 0;
+  float lineSpacing = 1, letterSpacing = 0;
+  FIELDS_MORE(Text, Graphic, text, font, size, align, verticalAlign, wrap, fit, outline, outlineWidth, lineSpacing,
+              letterSpacing)
+
+  void SetText(std::string value);
+  void SetText(std::int64_t value) { SetText(std::to_string(value)); }
+  Vec2 PreferredSize() const;   // in layout units; the width is the node's when it wraps
+  bool CutOff() const;          // the text needs more room than its rectangle has
+  void Draw(Painter& painter) override;
+
+ private:
+  struct Shaped;
+  std::shared_ptr<Shaped> shaped_;
+};
+
+}  // namespace engine

@@ -1,0 +1,1 @@
+int probe(){ return (int)std::string("a").size(); }

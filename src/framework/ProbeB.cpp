@@ -1,0 +1,1 @@
+int probeb(){ return (int)std::string("ab").size(); }
