@@ -1,1 +1,0 @@
-int probe(){ return (int)std::string("a").size(); }

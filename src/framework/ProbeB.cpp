@@ -1,1 +1,0 @@
-int probeb(){ return (int)std::string("ab").size(); }
