@@ -8,34 +8,30 @@
 
 namespace engine::detail {
 
+std::atomic<std::uint32_t> generations[kSlots];  // untouched pages cost nothing
+
 namespace {
+std::uint32_t used = 0;
 // Never destroyed, so that objects with static life may still free their slots at exit.
-std::vector<std::uint32_t>& Slots() {
-  static auto& slots = *new std::vector<std::uint32_t>;
-  return slots;
-}
 std::vector<std::uint32_t>& FreeSlots() {
   static auto& free = *new std::vector<std::uint32_t>;
   return free;
 }
 }  // namespace
 
-std::uint32_t* generations = nullptr;
-
 std::uint32_t TakeSlot() {
   auto& free = FreeSlots();
-  if (!free.empty()) {
-    auto slot = free.back();
-    free.pop_back();
-    return slot;
+  if (free.empty()) {
+    if (used == kSlots) throw std::length_error("too many objects at once");
+    return used++;
   }
-  Slots().push_back(0);
-  generations = Slots().data();
-  return static_cast<std::uint32_t>(Slots().size() - 1);
+  auto slot = free.back();
+  free.pop_back();
+  return slot;
 }
 
 void FreeSlot(std::uint32_t slot) {
-  generations[slot] = (generations[slot] | 1) + 1;
+  generations[slot] = (Generation(slot) | 1) + 1;
   FreeSlots().push_back(slot);
 }
 

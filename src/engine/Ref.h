@@ -2,6 +2,7 @@
 // Object is everything the engine owns and can destroy: scene objects, components, assets.
 // Ref is how all other code holds one: it turns empty when the object is destroyed.
 
+#include <atomic>
 #include <concepts>
 #include <cstdint>
 #include <stdexcept>
@@ -14,9 +15,12 @@ class Object;
 
 namespace detail {
 // One generation counter for each object's slot. It is even while the object lives; a Ref is alive while it matches.
+// The table never moves, so other threads may hold and test a Ref; objects are made and destroyed on the main thread.
+constexpr std::uint32_t kSlots = 1 << 22;
+extern std::atomic<std::uint32_t> generations[kSlots];
+inline std::uint32_t Generation(std::uint32_t slot) { return generations[slot].load(std::memory_order_relaxed); }
 std::uint32_t TakeSlot();
 void FreeSlot(std::uint32_t slot);
-extern std::uint32_t* generations;
 [[noreturn]] void ThrowMissing(const std::type_info& type);
 }  // namespace detail
 
@@ -54,7 +58,7 @@ class Ref {
   Ref(T* object) : object_(object) {
     if (object) {
       slot_ = static_cast<const Object*>(object)->slot_;
-      generation_ = detail::generations[slot_];
+      generation_ = detail::Generation(slot_);
       if (generation_ & 1) object_ = nullptr;
     }
   }
@@ -62,7 +66,7 @@ class Ref {
     requires std::convertible_to<U*, T*>
   Ref(const Ref<U>& other) : object_(other.get()), slot_(other.slot_), generation_(other.generation_) {}
 
-  T* get() const { return object_ && detail::generations[slot_] == generation_ ? object_ : nullptr; }
+  T* get() const { return object_ && detail::Generation(slot_) == generation_ ? object_ : nullptr; }
   explicit operator bool() const { return get() != nullptr; }
   T* operator->() const {
     if (T* object = get()) return object;

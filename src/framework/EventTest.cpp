@@ -1,0 +1,173 @@
+#include <gtest/gtest.h>
+
+#include <atomic>
+#include <thread>
+
+#include "engine/Engine.h"
+#include "framework/CoroutineManager.h"
+#include "framework/EventBus.h"
+#include "framework/EventDispatcher.h"
+
+namespace {
+
+struct EventTest : testing::Test {
+  ~EventTest() override { Engine::Shutdown(); }
+  EventDispatcher& events = EventDispatcher::Instance();
+  std::string heard;
+  EventDispatcher::Listener Write(std::string what) {
+    return [this, what] { heard += what; };
+  }
+};
+
+TEST_F(EventTest, QueuedEventsComeInOrderWithTheFrame) {
+  EXPECT_FALSE(events.DispatchEvent("A"));
+  EXPECT_FALSE(events.DispatchEventImmediately("A"));
+  events.AddEventListener("A", [&](const BaseEvent& event) {
+    heard += "A" + std::to_string(event.datas.Get<int>(0));
+    events.DispatchEvent("B");
+    events.DispatchEventImmediately("C");
+  });
+  events.AddEventListener("B", Write("B"));
+  events.AddEventListener("C", Write("C"));
+  EXPECT_TRUE(events.DispatchEvent("A", {1}));
+  EXPECT_TRUE(events.DispatchEvent("A", {2}));
+  events.AddEventListener("A", Write("+"));
+  EXPECT_EQ(heard, "");
+  Engine::Step(0.1);
+  EXPECT_EQ(heard, "A1C+A2C+BB") << "the event dropped at first never comes";
+  events.DispatchEvent("A");
+  events.ClearEvent();
+  Engine::Step(0.1);
+  EXPECT_EQ(heard, "A1C+A2C+BB");
+}
+
+TEST_F(EventTest, AListenerAddedTwiceHearsTwiceAndLeavesOnce) {
+  auto listener = Write("x");
+  events.AddEventListener(EventEnum::VIEW_NEW_HEAD, listener);
+  events.AddEventListener(EventEnum::GET_NEW_HEAD, listener);
+  events.DispatchEventImmediately(EventEnum::GET_NEW_HEAD);
+  EXPECT_EQ(heard, "xx");
+  events.RemoveEventListener(EventEnum::GET_NEW_HEAD, listener);
+  events.RemoveEventListener("unknown", listener);
+  events.DispatchEventImmediately(EventEnum::GET_NEW_HEAD);
+  EXPECT_EQ(heard, "xxx");
+  events.RemoveEventListener(EventEnum::GET_NEW_HEAD, listener);
+  EXPECT_FALSE(events.DispatchEventImmediately(EventEnum::GET_NEW_HEAD));
+}
+
+struct Harvest : BaseEvent {
+  Harvest(int plums = 0) : BaseEvent("HARVEST"), plums(plums) {}
+  int plums;
+};
+struct Cook : Component {
+  int plums = 0;
+  void OnHarvest(const Harvest* harvest) { plums += harvest ? harvest->plums : 100; }
+};
+
+TEST_F(EventTest, EventsMayHaveAClass) {
+  auto* cook = Node::Create()->Add<Cook>();
+  events.AddEvent<Harvest>({cook, &Cook::OnHarvest});
+  events.SendEvent(Harvest(3));
+  events.SendEventImmediately(Harvest(4));
+  EXPECT_EQ(cook->plums, 4);
+  Engine::Step(0.1);
+  EXPECT_EQ(cook->plums, 7);
+  events.DispatchEventImmediately("HARVEST");
+  EXPECT_EQ(cook->plums, 107) << "raised by name, it brings no harvest";
+  events.RemoveEvent<Harvest>({cook, &Cook::OnHarvest});
+  EXPECT_FALSE(events.SendEvent(Harvest(3)));
+}
+
+TEST_F(EventTest, AFailingListenerEndsOnlyItsEvent) {
+  events.AddEventListener("A", [] { throw std::runtime_error("spilt milk"); });
+  events.AddEventListener("A", Write("never"));
+  events.AddEventListener("B", Write("B"));
+  EXPECT_THROW(events.DispatchEventImmediately("A"), std::runtime_error);
+  events.DispatchEvent("A");
+  events.DispatchEvent("B");
+  Log::SetConsole(static_cast<Log::Level>(Log::Errors + 1));
+  Engine::Step(0.1);
+  Log::SetConsole(Log::Warnings);
+  Engine::Step(0.1);
+  EXPECT_EQ(heard, "B");
+}
+
+TEST_F(EventTest, ManyThreadsRaiseAtOnce) {
+  constexpr int kThreads = 8, kEvents = 500;
+  int count = 0;
+  std::atomic<int> running = kThreads;
+  events.AddEventListener("A", [&] { ++count; });
+  std::vector<std::jthread> threads;
+  for (int i = 0; i < kThreads; ++i)
+    threads.emplace_back([&] {
+      for (int n = 0; n < kEvents; ++n) EventDispatcher::Instance().DispatchEvent("A", {n, "text"});
+      --running;
+    });
+  while (running) {
+    auto listener = Write("");
+    events.AddEventListener("A", listener);
+    Node::Create()->Destroy();
+    Engine::Step(0.01);
+    events.RemoveEventListener("A", listener);
+  }
+  Engine::Step(0.01);
+  EXPECT_EQ(count, kThreads * kEvents);
+}
+
+TEST_F(EventTest, TheBusOfTypesCallsEachHandlerOnce) {
+  auto* cook = Node::Create()->Add<Cook>();
+  EventBus::Handler<int> pick{cook, [cook](int plums) { cook->plums += plums; }};
+  EventBus::Send(1);
+  EventBus::Register<int>(pick);
+  EventBus::Register<int>(pick);
+  EventBus::Send(2);
+  EventBus::Send(4.0);
+  EXPECT_EQ(cook->plums, 2);
+  EventBus::UnRegister<int>(pick);
+  EventBus::UnRegister<int>(pick);
+  EventBus::Send(8);
+  EXPECT_EQ(cook->plums, 2);
+}
+
+Task<> Ring(int* rings) {
+  co_await Seconds(2);
+  ++*rings;
+}
+
+TEST_F(EventTest, TasksWithoutAComponentOutliveTheScene) {
+  CoroutineManager manager;
+  int rings = 0;
+  EXPECT_FALSE(manager.StartCoroutine(Ring(&rings)).Running());
+  manager.Init();
+  EXPECT_FALSE(manager.StartCoroutine({}).Running());
+  manager.StartCoroutine(Ring(&rings));
+  auto stopped = manager.StartCoroutine(Ring(&rings));
+  Engine::Step(1);
+  Engine::ChangeScene();
+  manager.StopCoroutine(stopped);
+  manager.StopCoroutine(stopped);
+  Engine::Step(1);
+  EXPECT_EQ(rings, 1);
+  manager.StartCoroutine(Ring(&rings));
+  manager.Release();
+  Engine::Step(3);
+  EXPECT_FALSE(manager.StartCoroutine(Ring(&rings)).Running());
+  EXPECT_EQ(rings, 1);
+}
+
+struct Lantern : Manager<Lantern> {
+  int made = 0;
+  void InitImmediately() override { ++made; }
+};
+
+TEST_F(EventTest, AManagerIsFoundOrMadeOnce) {
+  EXPECT_EQ(Lantern::Instance().made, 1);
+  EXPECT_EQ(&Lantern::Instance(), &Lantern::Instance());
+  EXPECT_TRUE(Lantern::Instance().GetNode()->Name().ends_with("Lantern (Singleton)"));
+  Lantern::Instance().GetNode()->Destroy();
+  auto* placed = Node::Create()->Add<Lantern>();
+  EXPECT_EQ(&Lantern::Instance(), placed);
+  EXPECT_EQ(placed->made, 0);
+}
+
+}  // namespace

@@ -1,0 +1,33 @@
+#include "framework/scene/GameObjectFactory.h"
+
+#include "engine/Engine.h"
+
+Ref<Node> GameObjectFactory::GetDefaultRoot() {
+  static Ref<Node> root;
+  if (!root) {
+    root = Node::Create("GameObjectFactoryRoot");
+    root->KeepAcrossScenes();
+  }
+  return root;
+}
+
+Ref<Node> GameObjectFactory::Create(bool keepAcrossScenes) {
+  auto* node = Node::Create("GameObject", GetDefaultRoot().get());
+  if (keepAcrossScenes) node->KeepAcrossScenes();
+  return node;
+}
+
+Ref<Node> GameObjectFactory::Clone(Ref<Node> original, Ref<Node> parent) {
+  if (!original) return nullptr;
+  if (!parent) parent = original->Parent();
+  Ref<Node> copy;
+  Guarded("clone", [&] {
+    copy = original->Clone(parent.get());
+    copy->SetPosition(original->Position());
+  });
+  return copy;
+}
+
+void GameObjectFactory::Destroy(Ref<Node> node) {
+  if (node) node->Destroy();
+}
