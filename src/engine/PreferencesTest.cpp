@@ -1,0 +1,65 @@
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+
+#include "engine/Log.h"
+#include "engine/Preferences.h"
+
+namespace engine {
+namespace {
+
+class PreferencesTest : public testing::Test {
+ protected:
+  PreferencesTest() {
+    std::filesystem::remove_all(folder_);
+    std::filesystem::create_directories(folder_);
+  }
+  ~PreferencesTest() override {
+    Preferences::Open("");
+    std::filesystem::remove_all(folder_);
+  }
+  std::string folder_ = testing::TempDir() + "preferences" + std::to_string(getpid());
+  std::string file_ = folder_ + "/values";
+};
+
+TEST_F(PreferencesTest, WhatWasFlushedIsThereAfterARestart) {
+  Preferences::Open(file_);
+  Preferences::SetText("name", "Dene");
+  Preferences::SetInt("coins", -5);
+  Preferences::SetReal("volume", 0.1);
+  Preferences::Flush();
+  Preferences::Delete("name");
+  Preferences::SetInt("coins", 6);
+  EXPECT_FALSE(Preferences::Has("name"));
+  EXPECT_EQ(Preferences::GetInt("coins"), 6);
+
+  std::filesystem::copy(folder_, folder_ + "/killed");  // as a killed process leaves it
+  Preferences::Open(folder_ + "/killed/values");
+  EXPECT_EQ(Preferences::GetText("name"), "Dene");
+  EXPECT_EQ(Preferences::GetInt("coins"), -5);
+  EXPECT_EQ(Preferences::GetReal("volume"), 0.1);
+
+  Preferences::Open(file_);
+  EXPECT_EQ(Preferences::GetText("name", "none"), "none");
+  EXPECT_EQ(Preferences::GetInt("coins"), 6);
+  Preferences::DeleteAll();
+  Preferences::Open(file_);
+  EXPECT_FALSE(Preferences::Has("coins"));
+}
+
+TEST_F(PreferencesTest, ADamagedFileIsKeptAsideAndTheGameStarts) {
+  auto heard = Log::Listen(nullptr);
+  Log::SetConsole(static_cast<Log::Level>(Log::Errors + 1));
+  std::ofstream(file_) << std::string(5000, 'x');
+  Preferences::Open(file_);
+  Preferences::SetInt("coins", 1);
+  Preferences::Open(file_);
+  Log::SetConsole(Log::Warnings);
+  Log::Listen(heard);
+  EXPECT_EQ(Preferences::GetInt("coins"), 1);
+  EXPECT_EQ(std::filesystem::file_size(file_ + ".damaged"), 5000u);
+}
+
+}  // namespace
+}  // namespace engine
