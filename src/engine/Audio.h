@@ -35,7 +35,7 @@ class AudioSource : public Component {
   std::shared_ptr<Voice> voice_;
 };
 
-class Audio {
+class AudioDevice {
  public:
   // Opens the device; without one the game is silent, which is said once.
   static void Open();
