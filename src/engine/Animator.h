@@ -9,36 +9,49 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/Animators.h"
 #include "engine/Assets.h"
 #include "engine/Component.h"
 
 namespace engine {
 
-class Animator : public Component {
+class Animator : public Component, private Animated {
  public:
   std::shared_ptr<AnimationClips> clips;
   float speed = 1;
   bool unscaled = false;
   FIELDS(Animator, clips, speed, unscaled)
 
-  // Plays a state from a part of its length, 0 to 1. An unknown state is logged and changes nothing.
+  // Plays a state from a part of its length, 0 to 1, and shows its pose at once. An unknown state is logged and changes
+  // nothing.
   void Play(std::string_view state, float from = 0);
-  bool Has(std::string_view state) const;
+  bool Has(std::string_view state) const { return clips && clips->Find(state); }
   // The clip's seconds; 1 when it is missing.
   float Length(std::string_view clip) const;
-  std::string Current() const;      // the state that plays or has played last
-  float Progress() const;           // of the current state: 1 when it has played once
-  void Advance(float seconds);      // by hand; 0 shows the pose at once
-  Event<const std::string&> onEvent;  // a clip's own marks, by name
+  const std::string& Current() const;  // the state that plays or has played last
+  float Progress() const;              // of the current state: 1 when it has played once, more when it loops
+  void Advance(float seconds);         // by hand
+  Event<const std::string&> onEvent;   // a clip's own marks, by name
 
  protected:
   void OnEnable() override;  // begins with the first clip of the library again
-  void OnDisable() override;
 
  private:
-  friend class Animators;
-  struct Playing;
-  std::shared_ptr<Playing> playing_;
+  struct Track {
+    const AnimationCurve* curve;
+    Ref<Node> node;
+    Ref<Component> component;  // that has the value, unless it is the node's own
+  };
+
+  bool Animate(double delta, double unscaledDelta) override;
+  void ShowPose() const;
+  void TellMarks(float until);
+
+  std::shared_ptr<AnimationClips> playing_;  // keeps the clip
+  const AnimationClip* clip_ = nullptr;
+  std::vector<Track> tracks_;
+  float time_ = 0;             // since the state began, over all its loops
+  std::size_t nextMark_ = 0;   // counted on over all loops
 };
 
 }  // namespace engine

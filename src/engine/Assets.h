@@ -4,12 +4,14 @@
 // sets up once.
 //   auto sprite = LoadAsset<Sprite>("MergeIconAtlas/garden_3");     none when it is missing
 
+#include <array>
 #include <cstdint>
 #include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
 
+#include "engine/Ease.h"
 #include "engine/Math.h"
 #include "engine/Schema.h"
 
@@ -73,14 +75,16 @@ struct NodeTemplate : Asset {
 
 // One value of one node over time.
 struct AnimationCurve {
-  std::string path;   // of the node, from the animator's; empty for its own
-  std::string field;  // "position", "scale", "rotation", "alpha", "color", "fill", "active", "size"
+  enum Value { Position, Size, Scale, Rotation, Alpha, Tint, Fill, Active };
+  std::string path;  // of the node, from the animator's; empty for its own
+  Value value = Position;
   struct Key {
     float time = 0;
-    float values[4] = {};
-    int ease = 0;  // of the way to this key, as an Ease
+    std::array<float, 4> values{};
+    Ease ease = Ease::InOutSine;  // of the way to this key
   };
-  std::vector<Key> keys;
+  std::vector<Key> keys;  // by time; one at least
+  std::array<float, 4> At(float time) const;
 };
 struct AnimationClip {
   std::string name;
@@ -93,6 +97,7 @@ struct AnimationClip {
   };
   std::vector<Mark> marks;
 };
+// A library of named states. The first one is where an animator begins.
 struct AnimationClips : Asset {
   std::vector<AnimationClip> clips;
   const AnimationClip* Find(std::string_view clip) const;

@@ -26,6 +26,7 @@ class RepeatHandle {
 class Component : public Object {
  public:
   Node* GetNode() const { return node_; }
+  const ComponentType& Type() const { return *type_; }
   Ref<Node> Find(std::string_view path) const { return node_->Find(path); }
   template <class T> Ref<T> Get() const { return node_->Get<T>(); }
 

@@ -47,6 +47,12 @@ Node* Node::Clone(Node* parent) const {
   return copy;
 }
 
+Node* Node::ClonePrototype() const {
+  auto* copy = NodeTree::Copy(this, nullptr);
+  std::erase(Scene::Get().roots, copy);
+  return copy;
+}
+
 void Node::Destroy() {
   if (destroyed_) return;
   if (inScene_) NodeTree::RefreshActivity(this, false);
@@ -68,7 +74,10 @@ void Node::SetParent(Node* parent, Keep keep) {
   std::erase(from, this);
   parent_ = parent;
   (parent ? parent->children_ : Scene::Get().roots).push_back(this);
-  if (parent && parent->rect_ && !rect_) rect_ = std::make_unique<Rectangle>();
+  if (parent && parent->rect_ && !rect_) {
+    rect_ = std::make_unique<Rectangle>();
+    rect_->layout.position = position_;
+  }
   Resized();
   if (keep == Reset) {
     rotation_ = {};
@@ -397,8 +406,11 @@ Node* NodeTree::Copy(const Node* from, Node* parent) {
       node->rotation_ = from->rotation_;
       node->scale_ = from->scale_;
       node->active_ = from->active_;
-      if (from->rect_ || (parent && parent->rect_)) node->rect_ = std::make_unique<Node::Rectangle>();
-      if (from->rect_) node->rect_->layout = from->rect_->layout;
+      if (from->rect_ || (parent && parent->rect_)) {
+        node->rect_ = std::make_unique<Node::Rectangle>();
+        if (from->rect_) node->rect_->layout = from->rect_->layout;
+        else node->rect_->layout.position = from->position_;
+      }
       node->components_.reserve(from->components_.size());
       for (auto* original : from->components_) {
         if (original->destroyed_) continue;

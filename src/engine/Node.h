@@ -42,6 +42,7 @@ class Node final : public Object {
   // Copies the node with everything below it; references inside the tree point into the copy. The copy keeps the local
   // placement, and its components wake before this returns.
   Node* Clone(Node* parent = nullptr) const;
+  Node* ClonePrototype() const;  // a copy outside the scene
 
   // The node counts as gone at once: every Ref to it is empty. It stays among its parent's Children, and its memory
   // lives, until the end of the frame.

@@ -47,6 +47,8 @@ struct Schema {
 
   SchemaOf base = nullptr;  // of a Record that extends another one
 
+  std::span<const std::string_view> names = {};  // of an enumeration, from 0 on; numbers without a name are empty
+
   // Of a Text, a value with a written form of its own, such as a colour.
   bool (*parse)(void*, std::string_view text) = nullptr;
   std::string (*print)(const void*) = nullptr;
@@ -65,6 +67,11 @@ template <class F> void EachField(const Schema& record, void* value, F visit) {
 }
 // Copies field by field; what is no field stays as it is.
 void CopyFields(const Schema& record, void* to, const void* from);
+// A field by its name, those of the bases included; none when there is no such field.
+const Field* FindField(const Schema& record, std::string_view name);
+// Sets a value from its written form: a number, "true", an enumerator's name, a text, a colour, a list with commas.
+// False when it can't be read that way; the value then keeps what it had.
+bool ReadText(const Schema& schema, void* value, std::string_view text);
 
 template <class T> struct SchemaFor;  // specialise it to teach the schema a new container
 template <class T> const Schema& GetSchema() { return SchemaFor<T>::Get(); }
@@ -92,9 +99,31 @@ struct SchemaFor<T> {
   }
 };
 
+namespace detail {
+// "Left" for Text::Left, nothing for a number that has no name.
+template <auto Value> consteval std::string_view EnumeratorName() {
+  constexpr std::string_view function = __PRETTY_FUNCTION__;  // "... [with auto Value = engine::Text::Left; ...]"
+  constexpr auto begin = function.find("Value = ") + 8;
+  constexpr auto value = function.substr(begin, function.find_first_of(";]", begin) - begin);
+  return value[0] == '(' ? std::string_view() : value.substr(value.rfind(':') + 1);
+}
+template <class T, int... Values>
+inline constexpr std::string_view kEnumerators[] = {EnumeratorName<static_cast<T>(Values)>()...};
+template <class T, int... Values>
+constexpr std::span<const std::string_view> Enumerators(std::integer_sequence<int, Values...>) {
+  return kEnumerators<T, Values...>;
+}
+}  // namespace detail
+
 template <class T>
   requires std::is_enum_v<T>
-struct SchemaFor<T> : SchemaFor<std::underlying_type_t<T>> {};
+struct SchemaFor<T> {
+  static const Schema& Get() {
+    static constexpr Schema schema{.kind = detail::ScalarKind<std::underlying_type_t<T>>(), .name = "choice",
+        .names = detail::Enumerators<T>(std::make_integer_sequence<int, 16>()), .assign = &detail::Assign<T>};
+    return schema;
+  }
+};
 
 template <> struct SchemaFor<std::string> {
   static const Schema& Get() {

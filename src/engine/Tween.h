@@ -9,21 +9,13 @@
 #include <vector>
 
 #include "engine/Callback.h"
+#include "engine/Ease.h"
 #include "engine/Math.h"
 #include "engine/Task.h"
 
 namespace engine {
 
 class Node;
-
-enum class Ease {
-  Unset, Linear, InSine, OutSine, InOutSine, InQuad, OutQuad, InOutQuad, InCubic, OutCubic, InOutCubic, InQuart,
-  OutQuart, InOutQuart, InQuint, OutQuint, InOutQuint, InExpo, OutExpo, InOutExpo, InCirc, OutCirc, InOutCirc,
-  InElastic, OutElastic, InOutElastic, InBack, OutBack, InOutBack, InBounce, OutBounce, InOutBounce, Flash, InFlash,
-  OutFlash, InOutFlash
-};
-// Where a movement stands after a part of its time, both from 0 to 1; some easings overshoot.
-float Apply(Ease ease, float part);
 
 class Tween {
  public:

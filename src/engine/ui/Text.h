@@ -13,7 +13,7 @@ class Text : public Graphic {
 
   std::string text;
   std::shared_ptr<Font> font;   // none is the game's own
-  float size = 32;
+  float fontSize = 32;
   Align align = Center;
   VerticalAlign verticalAlign = Middle;
   bool wrap = true;
@@ -21,7 +21,7 @@ class Text : public Graphic {
   Color outline{0, 0, 0, 0};
   float outlineWidth = 0;
   float lineSpacing = 1, letterSpacing = 0;
-  FIELDS_MORE(Text, Graphic, text, font, size, align, verticalAlign, wrap, fit, outline, outlineWidth, lineSpacing,
+  FIELDS_MORE(Text, Graphic, text, font, fontSize, align, verticalAlign, wrap, fit, outline, outlineWidth, lineSpacing,
               letterSpacing)
 
   void SetText(std::string value);
