@@ -12,6 +12,14 @@
 
 namespace engine {
 
+class Canvas;
+class CanvasGroup;
+class Graphic;
+class GrayEffect;
+class Mask;
+class PointerListener;
+class TouchFilter;
+
 // A repeating call. An empty handle, or one that has ended, does nothing.
 class RepeatHandle {
  public:
@@ -80,7 +88,14 @@ class Component : public Object {
 
 template <class T> const ComponentType& TypeOf() {
   static const ComponentType type = [] {
-    ComponentType made{.create = []() -> Component* { return new T; }};
+    ComponentType made{.create = []() -> Component* { return new T; },
+                       .graphic = std::is_base_of_v<Graphic, T>,
+                       .canvas = std::is_base_of_v<Canvas, T>,
+                       .group = std::is_base_of_v<CanvasGroup, T>,
+                       .mask = std::is_base_of_v<Mask, T>,
+                       .gray = std::is_base_of_v<GrayEffect, T>,
+                       .touchFilter = std::is_base_of_v<TouchFilter, T>,
+                       .listener = std::is_base_of_v<PointerListener, T>};
     if constexpr (requires { T::Fields(); }) {
       made.name = T::kName;
       made.schema = &GetSchema<T>;

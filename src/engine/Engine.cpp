@@ -179,6 +179,7 @@ void Engine::Shutdown() {
   scene.RemoveDestroyed();
   Tweens::KillAll();
   Repeats::Clear();
+  Input::Reset();
   paused = quitting = false;
   focused = true;
 }

@@ -11,11 +11,13 @@
 namespace engine {
 
 struct PointerEvent {
-  enum Kind { Down, Up, Click, BeginDrag, Drag, EndDrag, Enter, Exit } kind;
+  // Catch tells whoever would take a drag that a finger has come down, whoever took the press: a rolling list stops.
+  enum Kind { Down, Up, Click, BeginDrag, Drag, EndDrag, Enter, Exit, Catch, Wheel } kind = Down;
   int finger = 0;
-  Vec2 position, delta, pressPosition;  // in screen pixels, from the lower left
+  Vec2 position, delta, pressPosition;  // in screen pixels, from the lower left; a Wheel's delta is its turns
   Ref<Node> hit;      // the topmost node under the finger now
   Ref<Node> pressed;  // the node that took the press
+  Ref<Node> taker;    // the node that has handled this event
   double pressTime = 0;  // unscaled
   // The place on a node's plane, in its own coordinates.
   Vec2 In(const Node* node) const;
@@ -27,6 +29,17 @@ class PointerListener {
   virtual ~PointerListener() = default;
   // True: handled, and no parent hears of it. Whoever handles BeginDrag gets that finger's drags and their end.
   virtual bool OnPointer(PointerEvent& event) = 0;
+};
+
+// EventTrigger hands the events of its node to listeners that are added while the game runs. It handles the kinds that
+// somebody listens to.
+class EventTrigger : public Component, public PointerListener {
+ public:
+  Event<PointerEvent&>& On(PointerEvent::Kind kind) { return events_[kind]; }
+  bool OnPointer(PointerEvent& event) override;
+
+ private:
+  Event<PointerEvent&> events_[PointerEvent::Wheel + 1];
 };
 
 // Touches rest while anybody holds an InputBlock. Keep it in the task, window or flight that needs it.
@@ -47,24 +60,34 @@ struct Touch {
 
 class Input {
  public:
-  // Fed from outside; the frame's pointer step delivers them in order.
+  // Fed from outside; the frame's pointer step delivers them in order. A finger that comes down and goes up between two
+  // frames goes up in the second.
   static void Feed(int finger, Touch::Phase phase, Vec2 position);
-  static void FeedKey(std::string_view key);      // "Back", "Left", ...
-  static void FeedText(std::string_view text);    // typed into the focused text field
-  static void FeedWheel(float turns);
+  static void FeedKey(std::string_view key);      // "Back", "Return", "Backspace", ...
+  static void FeedText(std::string_view text);
+  static void FeedWheel(float turns, Vec2 position);  // positive turns away from the player
 
   // Raw touches of this frame, which no InputBlock holds back.
   static const std::vector<Touch>& Touches();
+  static float Wheel();
+  static void SetMultiTouch(bool on);  // off: only the first finger counts
+
   static bool IsOverUI(Vec2 position);
   static std::vector<Node*> HitAll(Vec2 position);  // everything that takes touches there, topmost first
-  static void SetMultiTouch(bool on);
-  static float Wheel();
-  // Sends an event to one node and up its parents, as if the finger had touched it.
+  // Sends an event to a node and up its parents until one handles it, as if the finger had touched it.
   static bool Send(Node* node, PointerEvent& event);
+  // The place that a point of the screen shows on a node's plane, in the node's own coordinates.
+  static Vec2 PlaceOn(const Node* node, Vec2 position);
+  // Where the screen shows a point of a node.
+  static Vec2 PositionOf(const Node* node, Vec2 place = {});
+
+  // What is typed. While anybody listens to onText, the device shows its keyboard.
+  inline static Event<const std::string&> onText, onKey;
 
  private:
   friend class Engine;
   static void Update();
+  static void Reset();
 };
 
 }  // namespace engine

@@ -2,46 +2,61 @@
 // What a player presses, switches, pulls and types into.
 
 #include "engine/Input.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 
 namespace engine {
 
-class Button : public Component, public PointerListener {
+// Control is what can be switched off: by itself, or with everything in a CanvasGroup.
+class Control : public Component, public PointerListener {
  public:
   bool interactable = true;
-  Ref<Graphic> target;   // shows that it is pressed or can't be; its own graphic unless told
-  FIELDS(Button, interactable, target)
+  FIELDS(Control, interactable)
+  bool Interactable() const { return interactable && CanvasGroup::Interactable(GetNode()); }
+};
+
+class Button : public Control {
+ public:
+  Ref<Graphic> target;   // darkens while it is pressed and pales while it is off; its own graphic unless told
+  FIELDS_MORE(Button, Control, target)
 
   Event<> onClick;       // listeners run in the order of adding
   void Click();          // by code: as a press, when it is interactable
+  bool Pressed() const { return pressed_; }
   bool OnPointer(PointerEvent& event) override;
 
+ protected:
+  void Start() override;
+  void Update() override;
+  void OnDisable() override;
+
  private:
-  void ShowState(bool pressed);
+  void ShowState();
+  bool pressed_ = false;
 };
 
-class Toggle : public Component, public PointerListener {
+class Toggle : public Control {
  public:
   bool on = false;
-  bool interactable = true;
   Ref<Node> mark;        // shown while it is on
   std::string group;     // of the toggles under one parent that share a group, one is on
-  FIELDS(Toggle, on, interactable, mark, group)
+  FIELDS_MORE(Toggle, Control, on, mark, group)
 
   Event<bool> onChanged;
   void Set(bool value, bool tell = true);
   bool OnPointer(PointerEvent& event) override;
 };
 
-class Slider : public Component, public PointerListener {
+class Slider : public Control {
  public:
   float minimum = 0, maximum = 1, value = 0;
   bool whole = false;
-  bool interactable = false;
   Ref<Image> fill;       // its amount follows the value
   Ref<Node> handle;
-  FIELDS(Slider, minimum, maximum, value, whole, interactable, fill, handle)
+  FIELDS_MORE(Slider, Control, minimum, maximum, value, whole, fill, handle)
+
+  Slider() { interactable = false; }  // most only show a progress
 
   Event<float> onChanged;
   void SetValue(float to, bool tell = true);  // clamped
@@ -51,12 +66,11 @@ class Slider : public Component, public PointerListener {
   void Awake() override;
 };
 
-class InputField : public Component, public PointerListener {
+class InputField : public Control {
  public:
   Ref<Text> text, placeholder;
   int limit = 0;         // characters; 0 is no limit
-  bool interactable = true;
-  FIELDS(InputField, text, placeholder, limit, interactable)
+  FIELDS_MORE(InputField, Control, text, placeholder, limit)
 
   Event<const std::string&> onChanged, onSubmit;
   Callback<bool(char32_t)> accepts;  // refuses single characters

@@ -11,6 +11,7 @@ class Graphic : public Component {
   Color color;
   bool touchable = true;  // takes touches and keeps them from what lies below
   FIELDS(Graphic, color, touchable)
+  Color shade;            // multiplies the colour: how a button shows that it is pressed or off
 
   void SetColor(Color value) { color = value; }
   void SetAlpha(float alpha) { color.a = alpha; }
