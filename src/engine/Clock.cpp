@@ -68,7 +68,8 @@ CalendarTime Clock::Utc(std::int64_t ms) {
 
 CalendarTime Clock::Local(std::int64_t ms) { return FromParts(LocalParts(ms)); }
 
-std::int64_t Clock::FromLocal(const CalendarTime& time) {
+namespace {
+std::tm ToParts(const CalendarTime& time) {
   std::tm parts{};
   parts.tm_year = time.year - 1900;
   parts.tm_mon = time.month - 1;
@@ -77,6 +78,17 @@ std::int64_t Clock::FromLocal(const CalendarTime& time) {
   parts.tm_min = time.minute;
   parts.tm_sec = time.second;
   parts.tm_isdst = -1;
+  return parts;
+}
+}  // namespace
+
+std::int64_t Clock::FromUtc(const CalendarTime& time) {
+  auto parts = ToParts(time);
+  return static_cast<std::int64_t>(timegm(&parts)) * 1000;
+}
+
+std::int64_t Clock::FromLocal(const CalendarTime& time) {
+  auto parts = ToParts(time);
   return static_cast<std::int64_t>(mktime(&parts)) * 1000;
 }
 

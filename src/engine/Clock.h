@@ -36,6 +36,7 @@ class Clock {
 
   static CalendarTime Utc(std::int64_t ms);
   static CalendarTime Local(std::int64_t ms);
+  static std::int64_t FromUtc(const CalendarTime& time);
   static std::int64_t FromLocal(const CalendarTime& time);
   static int ZoneOffsetMinutes(std::int64_t ms);  // daylight saving included
   static std::string ZoneName();

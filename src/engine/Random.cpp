@@ -2,6 +2,8 @@
 
 #include <random>
 
+#include "engine/Clock.h"
+
 namespace engine {
 
 namespace {
@@ -9,6 +11,12 @@ std::mt19937_64 generator{std::random_device{}()};
 }
 
 void Random::Seed(std::uint64_t seed) { generator.seed(seed); }
+
+void Random::SeedFromClock() {
+  // Counted in steps of 100 nanoseconds, which the clock itself doesn't tell apart.
+  static std::uint32_t calls = 0;
+  Seed(static_cast<std::uint32_t>(Clock::UtcMs() * 10000) + calls++);
+}
 
 double Random::Unit() { return static_cast<double>(generator() >> 11) * 0x1.0p-53; }
 

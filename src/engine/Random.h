@@ -9,6 +9,7 @@ namespace engine {
 class Random {
  public:
   static void Seed(std::uint64_t seed);
+  static void SeedFromClock();  // of this device; two calls never take the same seed
   static int Range(int low, int high);          // low <= result < high; low when the range is empty
   static float Range(float low, float high);    // both ends can come
   static double Unit();                         // 0 <= result < 1

@@ -1,0 +1,113 @@
+#pragma once
+// CommonUtils are the small helpers that features share. Missing nodes, components and entries are no errors: a helper
+// then does nothing and answers none, 0 or false.
+
+#include "engine/Args.h"
+#include "framework/IListExtensions.h"
+
+struct ResData;
+
+namespace CommonUtils {
+
+// --- Clocks and days ---
+// Stamps and durations are milliseconds, stamps from 1970 in UTC. Days begin at 00:00 UTC.
+
+std::int64_t GetTimeStamp();
+std::int64_t GetCurTime();
+std::int64_t GetUTCTime();
+std::int64_t ConvertDateTimeToTimeStamp(const CalendarTime& local);
+CalendarTime ConvertFromUnixTimestamp(std::int64_t stamp);      // in local time
+CalendarTime ConvertFromTimestampWithZone(std::int64_t stamp);  // the same
+bool IsSameDayWithToday(std::int64_t stamp);                    // on the player's own calendar
+int GetTotalDays(std::int64_t duration);
+std::int64_t GetTomorrow(int fromDay);  // the start of a day: 0 is today's, 1 tomorrow's
+std::int64_t GetTomorrow(std::int64_t stamp, int fromDay, int addHour);
+std::int64_t GetTomorrowTimestamp(std::int64_t stamp);   // the start of the next day, in seconds
+std::int64_t GetTomorrowTimestamp2(std::int64_t stamp);  // the same
+
+// "05:09", "01:00:00", "1d" or "1d 01h".
+std::string DisplayTimeStr(int seconds);
+// The time left until a moment of the server's clock, or the closing text when it has come.
+std::string CountDown(std::int64_t endSeconds, bool& isCountEnd, const std::string& finishStr);
+// Short: "00:00:59", "1d 1h" or "1d". Full: "00:00:59" or "1d 01:00".
+std::string FormatLongToTimeStr(std::int64_t duration, bool usingFullFormat = false);
+std::string GetUnlimiteLeftTimeString(std::int64_t leftTime);  // always empty
+std::string ConvertDateNumber(int number);                     // two digits at least
+
+// --- Ids and texts ---
+
+constexpr bool IsIdValid(int id) { return id > 0; }
+constexpr int GetInvalidId() { return -1; }
+constexpr bool IsLevelUnlocked(int) { return false; }
+
+bool IsEmail(std::string_view text);
+std::string FirstCharToUpper(std::string_view text);  // throws std::invalid_argument for an empty text
+std::string ConnectString(std::string_view format, const Args& values);
+std::string NumString(int id, int number, std::string_view prefix);
+int StringToInt(std::string_view text);
+std::vector<int> StringToIntList(std::string_view text);
+
+// --- Rewards ---
+
+// One reward for each id with the count at its place; throws std::out_of_range when there are fewer counts.
+std::vector<ResData> FormatReward(const std::vector<int>& ids, const std::vector<int>& counts);
+// One reward for each entry of a map from id to count.
+template <class Map>
+  requires requires { typename Map::mapped_type; }
+std::vector<ResData> FormatReward(const Map& rewards) {
+  std::vector<int> ids, counts;
+  for (auto& [id, count] : rewards) ids.push_back(id), counts.push_back(count);
+  return FormatReward(ids, counts);
+}
+// "101_50|102_20_30" as a map from id to count, where the smaller of two counts holds. Throws std::invalid_argument when
+// a piece is no number.
+std::map<int, int> RewardStringToData(std::string_view text, char betweenRewards, char betweenNumbers);
+
+// --- Random choice ---
+
+int RandomIndexByWeight(const std::vector<int>& weights);       // -1 without any weight
+int RandomIndexByProbability(const std::vector<int>& weights);  // logs an error when there is nothing to choose
+std::vector<int>& ListRandom(std::vector<int>& list);           // shuffles so that the last never stays last
+std::vector<int> RandomOrder(std::size_t count);                // 0 to count - 1, by a generator of its own
+// Distinct numbers of [min, max), in no order worth relying on. Throws std::out_of_range when there are too few.
+std::vector<int> GenerateRandom(int count, int min, int max);
+
+// An element by its weight, or a default one when nothing has any.
+template <class List, class Weight> auto RandomOneByWeight(const List& data, Weight getWeight) {
+  std::vector<int> weights;
+  for (auto& element : data) weights.push_back(getWeight(element));
+  const int index = RandomIndexByWeight(weights);
+  using Element = std::remove_cvref_t<decltype(*data.begin())>;
+  return index < 0 ? Element() : *std::next(data.begin(), index);
+}
+template <class T> std::vector<T> RandomSortList(const std::vector<T>& list) {
+  std::vector<T> sorted;
+  for (const int index : RandomOrder(list.size())) sorted.push_back(list[static_cast<std::size_t>(index)]);
+  return sorted;
+}
+
+// --- Maps and lists ---
+
+template <class Map> void AddValue(Map& map, const typename Map::key_type& key, typename Map::mapped_type value) {
+  map[key] = map[key] + value;
+}
+template <class Map> void SafeAddDict(Map& map, const typename Map::key_type& key, typename Map::mapped_type value) {
+  AddValue(map, key, value);
+}
+template <class Map> void DicSafeSet(Map& map, const typename Map::key_type& key, typename Map::mapped_type value) {
+  map[key] = std::move(value);
+}
+template <class Map> typename Map::mapped_type GetValue(const Map& map, const typename Map::key_type& key) {
+  auto found = map.find(key);
+  return found == map.end() ? typename Map::mapped_type() : found->second;
+}
+// Adds the entries that the first map lacks.
+template <class Map> void Merge(Map& first, const Map& second) {
+  for (auto& [key, value] : second)
+    if (!first.contains(key)) first[key] = value;
+}
+template <class List> void Swap(List& list, int a, int b) {
+  std::swap(list.at(static_cast<std::size_t>(a)), list.at(static_cast<std::size_t>(b)));
+}
+
+}  // namespace CommonUtils
