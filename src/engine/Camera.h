@@ -1,6 +1,5 @@
 #pragma once
-// Camera looks at the world. The scene may have several; canvases draw on the screen after all of them, or in the world
-// of one. 100 layout units of a screen canvas are one world unit.
+// Camera looks at the world. The scene may have several; the screen's canvases draw on top of all of them, and need none.
 
 #include <memory>
 
@@ -11,19 +10,29 @@ namespace engine {
 
 class Camera : public Component {
  public:
-  float size = 6.825f;    // half the height that it shows, in world units
-  float depth = 0;        // cameras of a lower depth draw first
+  float halfHeight = 6.825f;  // of what it shows, in world units; the screen's canvases have that height too
+  float depth = 0;            // cameras of a lower depth draw first
   Color background{0, 0, 0, 0};
-  FIELDS(Camera, size, depth, background)
+  FIELDS(Camera, halfHeight, depth, background)
 
   static Ref<Camera> Main();  // the active one of the lowest depth that draws to the screen
-  static Ref<Camera> Ui();    // the one that screen canvases are seen by
+  static std::vector<Camera*> Active();  // by depth
+
   float Aspect() const;
+  // Pixels count from the lower left of the screen, or of the target.
   Vec2 ToScreen(const Vec3& world) const;
   Vec3 ToWorld(Vec2 screen) const;  // on the plane z = 0
+  Matrix ToPixels(Vec2 picture) const;  // from the upper left of a picture of that size
 
   std::shared_ptr<Texture> target;  // draws there instead of the screen
   void Render();                    // now, into its target
+
+ protected:
+  void OnEnable() override;
+  void OnDisable() override;
+
+ private:
+  Vec2 PictureSize() const;
 };
 
 }  // namespace engine

@@ -18,6 +18,7 @@ class Graphic;
 class GrayEffect;
 class Mask;
 class PointerListener;
+class SortingGroup;
 class TouchFilter;
 
 // A repeating call. An empty handle, or one that has ended, does nothing.
@@ -94,6 +95,7 @@ template <class T> const ComponentType& TypeOf() {
                        .group = std::is_base_of_v<CanvasGroup, T>,
                        .mask = std::is_base_of_v<Mask, T>,
                        .gray = std::is_base_of_v<GrayEffect, T>,
+                       .sorting = std::is_base_of_v<SortingGroup, T>,
                        .touchFilter = std::is_base_of_v<TouchFilter, T>,
                        .listener = std::is_base_of_v<PointerListener, T>};
     if constexpr (requires { T::Fields(); }) {

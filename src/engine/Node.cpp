@@ -166,6 +166,7 @@ Component* Node::Add(const ComponentType& type) {
     Guarded(name_, [&] { component->Awake(); });
     if (activeInScene_) NodeTree::Show(component);
   }
+  Engine::LayoutChanged();
   return component;
 }
 

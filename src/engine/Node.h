@@ -30,7 +30,8 @@ struct ComponentType {
   SchemaOf schema = nullptr;  // none for a component without fields
   Component* (*create)() = nullptr;
   // What drawing and touching look for on every node; quicker than a cast.
-  bool graphic = false, canvas = false, group = false, mask = false, gray = false, touchFilter = false, listener = false;
+  bool graphic = false, canvas = false, group = false, mask = false, gray = false, sorting = false,
+       touchFilter = false, listener = false;
 };
 template <class T> const ComponentType& TypeOf();
 

@@ -1,14 +1,20 @@
 #pragma once
-// Renderer walks the scene in drawing order: cameras by depth with their sprites, then canvases by order.
+// Renderer walks the scene in drawing order: cameras by depth with what stands in the world, then canvases by order.
 
 #include "engine/Painter.h"
 
 namespace engine {
 
+class Camera;
+
 class Renderer {
  public:
+  // The whole screen, as a picture of that size.
   static void Draw(DrawList& list, int width, int height);
-  // Draws in software; needs no window.
+  // What one camera sees, over its background.
+  static void DrawInto(Texture& target, const Camera& camera);
+
+  // Draws in software, over what the target shows; needs no window.
   static void Rasterise(const DrawList& list, Texture& target);
   static std::shared_ptr<Texture> Screenshot(int width, int height);
   static bool SavePng(const Texture& texture, const std::string& file);

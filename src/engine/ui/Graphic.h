@@ -10,7 +10,8 @@ class Graphic : public Component {
  public:
   Color color;
   bool touchable = true;  // takes touches and keeps them from what lies below
-  FIELDS(Graphic, color, touchable)
+  int layer = 0, order = 0;  // outside of canvases: higher ones stand in front, then what is nearer, then later ones
+  FIELDS(Graphic, color, touchable, layer, order)
   Color shade;            // multiplies the colour: how a button shows that it is pressed or off
 
   void SetColor(Color value) { color = value; }

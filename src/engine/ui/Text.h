@@ -1,6 +1,6 @@
 #pragma once
 // Text shows a line or a paragraph in its node's rectangle. Marks inside the text change a part of it:
-// <color=#ff8800>, <size=30>, <b>, <i>, <sprite=Atlas/name>, each closed by </...>.
+// <color=#ff8800>, <size=30>, <b>, <i>, each closed by </...>; <sprite=Atlas/name> stands alone.
 
 #include "engine/ui/Graphic.h"
 
@@ -15,7 +15,7 @@ class Text : public Graphic {
   std::shared_ptr<Font> font;   // none is the game's own
   float fontSize = 32;
   Align align = Center;
-  VerticalAlign verticalAlign = Middle;
+  VerticalAlign verticalAlign = Middle;  // the middle is that of the capitals
   bool wrap = true;
   bool fit = false;             // shrinks, down to half its size, until the text fits
   Color outline{0, 0, 0, 0};
@@ -26,13 +26,14 @@ class Text : public Graphic {
 
   void SetText(std::string value);
   void SetText(std::int64_t value) { SetText(std::to_string(value)); }
-  Vec2 PreferredSize() const;   // in layout units; the width is the node's when it wraps
+  Vec2 PreferredSize() const;   // in layout units: the width in one line, and the height within the node's width
   bool CutOff() const;          // the text needs more room than its rectangle has
   void Draw(Painter& painter) override;
 
  private:
   struct Shaped;
-  std::shared_ptr<Shaped> shaped_;
+  Shaped& Shape() const;
+  mutable std::shared_ptr<Shaped> shaped_;  // holds until the text, its looks or its rectangle change
 };
 
 }  // namespace engine

@@ -1,0 +1,143 @@
+#include <gtest/gtest.h>
+
+#include "engine/Camera.h"
+#include "engine/Engine.h"
+#include "engine/Renderer.h"
+#include "engine/Screen.h"
+#include "engine/SpriteRenderer.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+
+namespace engine {
+namespace {
+
+constexpr std::uint32_t kRed = 0xff0000ff, kGreen = 0xff00ff00, kBlue = 0xffff0000, kWhite = 0xffffffff;
+
+std::shared_ptr<Sprite> MakeSprite(int width, int height, std::vector<std::uint32_t> pixels) {
+  auto sprite = std::make_shared<Sprite>();
+  sprite->texture = std::make_shared<Texture>();
+  sprite->texture->width = sprite->width = width;
+  sprite->texture->height = sprite->height = height;
+  sprite->texture->pixels = std::move(pixels);
+  return sprite;
+}
+
+// Pictures on a small screen, a layout unit a pixel, told as rows of letters.
+struct DrawTest : testing::Test {
+  DrawTest() {
+    Screen::SetSize({Screen::kWidth, Screen::kHeight});
+    canvas->Add<Canvas>();
+  }
+  ~DrawTest() override { Engine::Shutdown(); }
+
+  // Places count from the lower left of the screen.
+  Node* Place(Rect where, Node* parent = nullptr) {
+    auto* node = Node::Create("Picture", parent ? parent : canvas);
+    node->SetLayout({{0, 0}, {0, 0}, {0, 0}, where.Min(), where.Size()});
+    return node;
+  }
+  Image* Put(Rect where, Color color = {}, Node* parent = nullptr) {
+    auto* image = Place(where, parent)->Add<Image>();
+    image->color = color;
+    return image;
+  }
+
+  // The lower left corner of the screen, its upper row first.
+  static std::string Shown(int width, int height) {
+    auto picture = Renderer::Screenshot(static_cast<int>(Screen::kWidth), static_cast<int>(Screen::kHeight));
+    std::string rows;
+    for (int y = picture->height - height; y < picture->height; ++y) {
+      for (int x = 0; x < width; ++x) {
+        const auto pixel = picture->pixels[static_cast<std::size_t>(y * picture->width + x)];
+        rows += pixel == kRed ? 'r' : pixel == kGreen ? 'g' : pixel == kBlue ? 'b' : pixel == kWhite ? 'w' : pixel == 0xff000000 ? '.' : '?';
+      }
+      rows += ' ';
+    }
+    return rows;
+  }
+
+  Node* canvas = Node::Create("Canvas");
+};
+
+TEST_F(DrawTest, ImagesAreStretchedSlicedAndFilled) {
+  auto* image = Put({0, 0, 4, 2});
+  image->sprite = MakeSprite(2, 2, {kRed, kGreen, kBlue, kWhite});
+  EXPECT_EQ(Shown(5, 3), "..... r??g. b??w. ") << "pixels in between are mixed";
+
+  image->GetNode()->SetSize({5, 4});
+  image->sprite = MakeSprite(3, 3, {kRed, kGreen, kRed, kGreen, kWhite, kGreen, kRed, kGreen, kRed});
+  image->sprite->left = image->sprite->right = image->sprite->top = image->sprite->bottom = 1;
+  EXPECT_EQ(Shown(5, 4), "rgggr gwwwg gwwwg rgggr ") << "corners keep their size";
+
+  image->sprite = nullptr;
+  image->color = {1, 0, 0, 1};
+  image->GetNode()->SetSize({4, 4});
+  const std::pair<Image::Fill, const char*> fills[] = {{Image::FromLeft, "r... r... r... r... "},
+                                                       {Image::FromRight, "...r ...r ...r ...r "},
+                                                       {Image::FromTop, "rrrr .... .... .... "},
+                                                       {Image::FromBottom, ".... .... .... rrrr "},
+                                                       {Image::Clockwise, "..rr ..rr .... .... "}};
+  image->amount = 0.25f;
+  for (auto& [fill, rows] : fills) {
+    image->fill = fill;
+    EXPECT_EQ(Shown(4, 4), rows) << fill;
+  }
+}
+
+TEST_F(DrawTest, LaterOnesCoverEarlierOnesUnlessACanvasHasAnOrder) {
+  auto* red = Put({0, 0, 2, 1}, {1, 0, 0, 1});
+  auto* green = Put({1, 0, 2, 1}, {0, 1, 0, 1});
+  EXPECT_EQ(Shown(3, 1), "rgg ");
+  red->GetNode()->SetLast();
+  EXPECT_EQ(Shown(3, 1), "rrg ");
+  green->GetNode()->Add<Canvas>()->SetOrder(5);
+  EXPECT_EQ(Shown(3, 1), "rgg ");
+  green->GetNode()->SetActive(false);
+  EXPECT_EQ(Shown(3, 1), "rr. ");
+}
+
+TEST_F(DrawTest, GroupsFadeAndMasksHideWhatLiesBelowThem) {
+  auto* group = Place({1, 1, 2, 2});
+  Put({-1, -1, 9, 9}, {1, 1, 1, 1}, group);
+  EXPECT_EQ(Shown(4, 3), "wwww wwww wwww ");
+  group->Add<Mask>();
+  EXPECT_EQ(Shown(4, 4), ".... .ww. .ww. .... ");
+  group->Add<CanvasGroup>()->alpha = 0;
+  EXPECT_EQ(Shown(4, 4), ".... .... .... .... ");
+}
+
+TEST_F(DrawTest, CamerasShowTheWorldBehindTheCanvases) {
+  auto* camera = Node::Create("Camera")->Add<Camera>();
+  camera->background = {0, 0, 1, 1};
+  auto* first = Node::Create("First")->Add<SpriteRenderer>();
+  first->sprite = MakeSprite(1, 1, {kRed});
+  first->extent = {0.02f, 0.02f};
+  auto* second = first->GetNode()->Clone()->Get<SpriteRenderer>().get();
+  second->sprite = MakeSprite(1, 1, {kGreen});
+  for (auto* sprite : {first, second}) sprite->GetNode()->SetPosition(camera->ToWorld({2, 1}));
+  Put({0, 0, 1, 1});
+  EXPECT_EQ(Shown(4, 3), "bbbb bggb wggb ");
+  first->order = 1;
+  EXPECT_EQ(Shown(4, 3), "bbbb brrb wrrb ");
+}
+
+TEST_F(DrawTest, TextsWrapShrinkAndTellTheirSize) {
+  auto* text = Place({0, 0, 200, 40})->Add<Text>();
+  text->text = "Seedlings grow";
+  text->fontSize = 20;
+  const auto line = text->PreferredSize();
+  EXPECT_FALSE(text->CutOff());
+  text->SetText("Seedlings grow <color=#ff0000>Seedlings</color> grow");
+  EXPECT_EQ(text->PreferredSize().y, 2 * line.y);
+  EXPECT_GT(text->PreferredSize().x, 2 * line.x) << "the width is that of one line";
+  text->SetText("Seedlings grow into trees, and trees into woods");
+  EXPECT_TRUE(text->CutOff());
+  text->fit = true;
+  EXPECT_FALSE(text->CutOff());
+  text->SetText("苗が大きな木になります苗が大きな木になります");
+  EXPECT_GT(text->PreferredSize().y, line.y) << "scripts without blanks wrap too";
+}
+
+}  // namespace
+}  // namespace engine

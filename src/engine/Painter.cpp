@@ -1,0 +1,126 @@
+#include "engine/Painter.h"
+
+#include <cmath>
+
+namespace engine {
+
+namespace {
+
+float Brightness(float r, float g, float b) { return 0.299f * r + 0.587f * g + 0.114f * b; }
+
+std::uint32_t Multiply(std::uint32_t a, std::uint32_t b) {
+  if (b == 0xffffffff) return a;
+  std::uint32_t product = 0;
+  for (int shift = 0; shift < 32; shift += 8) product |= ((a >> shift & 0xff) * (b >> shift & 0xff) + 127) / 255 << shift;
+  return product;
+}
+
+}  // namespace
+
+void DrawList::Clear() {
+  vertices.clear();
+  indices.clear();
+  commands.clear();
+}
+
+Painter::Painter(DrawList& list, const Matrix& toPixels, Vec2 size)
+    : clip{0, 0, size.x, size.y}, list_(list), toPixels_(toPixels) {}
+
+Painter::Placement Painter::Place(const Matrix& world) const {
+  return {toPixels_.Vector(world.right), toPixels_.Vector(world.up), toPixels_.Point(world.origin)};
+}
+
+std::uint32_t Painter::Pack(const Color& color) {
+  auto byte = [](float part) { return static_cast<std::uint32_t>(std::clamp(part, 0.0f, 1.0f) * 255 + 0.5f); };
+  return byte(color.r) | byte(color.g) << 8 | byte(color.b) << 16 | byte(color.a) << 24;
+}
+
+std::uint32_t Painter::Tinted(const Color& color) const {
+  auto product = color * tint;
+  if (gray) product.r = product.g = product.b = Brightness(product.r, product.g, product.b);
+  return Pack(product);
+}
+
+void Painter::Quad(const std::shared_ptr<Texture>& texture, const Rect& uv, const Matrix& world, const Rect& where,
+                   const Color& color) {
+  const auto packed = Tinted(color);
+  if (!(packed >> 24) || where.width <= 0 || where.height <= 0) return;
+  const auto place = Place(world);
+  // From the upper left, clockwise.
+  Vec2 corners[4] = {place.Point({where.x, where.y + where.height}), place.Point(where.Max()),
+                     place.Point({where.x + where.width, where.y}), place.Point(where.Min())};
+
+  const auto low = Vec2(std::min({corners[0].x, corners[1].x, corners[2].x, corners[3].x}),
+                        std::min({corners[0].y, corners[1].y, corners[2].y, corners[3].y}));
+  const auto high = Vec2(std::max({corners[0].x, corners[1].x, corners[2].x, corners[3].x}),
+                         std::max({corners[0].y, corners[1].y, corners[2].y, corners[3].y}));
+  if (!(low.x < clip.x + clip.width && low.y < clip.y + clip.height && high.x > clip.x && high.y > clip.y)) return;
+
+  if (texture && place.right.y == 0 && place.up.x == 0) {
+    const Vec2 difference{std::abs(high.x - low.x - std::abs(uv.width) * texture->width),
+                          std::abs(high.y - low.y - std::abs(uv.height) * texture->height)};
+    if (difference.x < 0.1f && difference.y < 0.1f) {
+      const Vec2 shift{std::round(low.x) - low.x, std::round(low.y) - low.y};
+      for (auto& corner : corners) {
+        corner += shift;
+        corner = {std::round(corner.x), std::round(corner.y)};
+      }
+    }
+  }
+
+  const auto first = static_cast<std::uint32_t>(list_.vertices.size());
+  list_.vertices.insert(list_.vertices.end(),
+                        {{corners[0], packed, {uv.x, uv.y}},
+                         {corners[1], packed, {uv.x + uv.width, uv.y}},
+                         {corners[2], packed, {uv.x + uv.width, uv.y + uv.height}},
+                         {corners[3], packed, {uv.x, uv.y + uv.height}}});
+  Add(texture, 6);
+  list_.indices.insert(list_.indices.end(), {first, first + 1, first + 2, first, first + 2, first + 3});
+}
+
+void Painter::Triangles(const std::shared_ptr<Texture>& texture, const Placement& place, std::span<const Vertex> vertices,
+                        std::span<const std::uint32_t> indices) {
+  const auto packed = Tinted({});
+  if (!(packed >> 24) || indices.empty() || clip.width <= 0 || clip.height <= 0) return;
+  const auto first = static_cast<std::uint32_t>(list_.vertices.size());
+  for (auto vertex : vertices) {
+    vertex.position = place.Point(vertex.position);
+    vertex.color = Multiply(vertex.color, packed);
+    if (gray) {
+      const auto light = static_cast<std::uint32_t>(Brightness(static_cast<float>(vertex.color & 0xff),
+                                                               static_cast<float>(vertex.color >> 8 & 0xff),
+                                                               static_cast<float>(vertex.color >> 16 & 0xff)));
+      vertex.color = (vertex.color & 0xff000000) | light * 0x010101;
+    }
+    list_.vertices.push_back(vertex);
+  }
+  Add(texture, static_cast<std::uint32_t>(indices.size()));
+  for (auto index : indices) list_.indices.push_back(first + index);
+}
+
+Rect Painter::Narrowed(const Matrix& world, const Rect& where) const {
+  const auto place = Place(world);
+  const auto a = place.Point(where.Min()), b = place.Point(where.Max());
+  return clip.Intersection(Rect::Between({std::min(a.x, b.x), std::min(a.y, b.y)}, {std::max(a.x, b.x), std::max(a.y, b.y)}));
+}
+
+// Neighbours that share texture, clip and mode become one command.
+void Painter::Add(const std::shared_ptr<Texture>& texture, std::uint32_t indexCount) {
+  if (!list_.commands.empty()) {
+    auto& last = list_.commands.back();
+    if (last.texture == texture && last.clip == clip && last.additive == additive && last.gray == gray) {
+      last.indexCount += indexCount;
+      return;
+    }
+  }
+  list_.commands.push_back({texture, clip, additive, gray, static_cast<std::uint32_t>(list_.indices.size()), indexCount});
+}
+
+Rect PlaceOnTexture(const Sprite& sprite) {
+  if (!sprite.texture) return {};
+  const auto width = static_cast<float>(sprite.texture->width), height = static_cast<float>(sprite.texture->height);
+  return {static_cast<float>(sprite.x) / width, static_cast<float>(sprite.y) / height,
+          static_cast<float>(sprite.width) / width, static_cast<float>(sprite.height) / height};
+}
+
+}  // namespace engine

@@ -1,0 +1,106 @@
+#include "engine/ui/Image.h"
+
+#include <array>
+#include <cmath>
+#include <numbers>
+
+namespace engine {
+
+namespace {
+
+Vec2 PixelSize(const Sprite& sprite) { return {static_cast<float>(sprite.width), static_cast<float>(sprite.height)}; }
+
+// The largest rectangle of that shape in the middle of another one.
+Rect Fitted(const Rect& in, Vec2 shape) {
+  if (shape.x <= 0 || shape.y <= 0) return in;
+  const auto size = shape * std::min(in.width / shape.x, in.height / shape.y);
+  return {in.x + (in.width - size.x) / 2, in.y + (in.height - size.y) / 2, size.x, size.y};
+}
+
+// Where the lines between the parts of a sliced picture lie along one axis: in the rectangle, and on the texture.
+struct Cuts {
+  std::array<float, 4> place, texture;
+};
+Cuts Slice(float start, float length, float uvStart, float uvLength, float pixels, float first, float last, float scale) {
+  const float a = first / scale, b = last / scale;
+  const float shrink = a + b > length ? length / (a + b) : 1;
+  return {{start, start + a * shrink, start + length - b * shrink, start + length},
+          {uvStart, uvStart + uvLength * first / pixels, uvStart + uvLength * (1 - last / pixels), uvStart + uvLength}};
+}
+
+// The part of a rectangle that a turning hand has passed, from twelve o'clock on: corners of a fan around the middle.
+std::vector<Vec2> Passed(const Rect& rect, float amount) {
+  const auto center = rect.Center();
+  const Vec2 half = rect.Size() / 2;
+  auto edge = [&](float turn) {
+    const float angle = turn * 2 * std::numbers::pi_v<float>;
+    const Vec2 way{std::sin(angle), std::cos(angle)};
+    const float reach = std::max(std::abs(way.x), std::abs(way.y));
+    return center + Vec2(way.x, way.y) / reach * half;
+  };
+  std::vector<Vec2> corners{center, edge(0)};
+  for (float corner : {0.125f, 0.375f, 0.625f, 0.875f})
+    if (corner < amount) corners.push_back(edge(corner));
+  corners.push_back(edge(amount));
+  return corners;
+}
+
+}  // namespace
+
+void Image::SetNativeSize() {
+  if (sprite) GetNode()->SetSize(PixelSize(*sprite) / sprite->pixelsPerUnit);
+}
+
+void Image::Draw(Painter& painter) {
+  const float part = std::clamp(amount, 0.0f, 1.0f);
+  if (fill != Whole && part <= 0) return;
+  auto rect = GetNode()->LocalRect();
+  if (keepAspect && sprite) rect = Fitted(rect, PixelSize(*sprite));
+  const auto texture = sprite ? sprite->texture : nullptr;
+  const auto uv = sprite ? PlaceOnTexture(*sprite) : Rect();
+  auto& world = GetNode()->World();
+
+  if (fill == Clockwise && part < 1) {
+    std::vector<Vertex> vertices;
+    std::vector<std::uint32_t> indices;
+    for (auto corner : Passed(rect, part)) {
+      const Vec2 at = (corner - rect.Min()) / rect.Size();
+      vertices.push_back({corner, Painter::Pack(color), {uv.x + uv.width * at.x, uv.y + uv.height * (1 - at.y)}});
+    }
+    for (std::uint32_t i = 2; i < vertices.size(); ++i) indices.insert(indices.end(), {0, i - 1, i});
+    painter.Triangles(texture, painter.Place(world), vertices, indices);
+    return;
+  }
+
+  auto shown = rect;
+  if (fill == FromLeft || fill == FromRight) shown.width *= part;
+  if (fill == FromBottom || fill == FromTop) shown.height *= part;
+  if (fill == FromRight) shown.x += rect.width - shown.width;
+  if (fill == FromTop) shown.y += rect.height - shown.height;
+
+  // A part of the picture, as far as the fill shows it.
+  auto draw = [&](const Rect& where, const Rect& on) {
+    const auto seen = where.Intersection(shown);
+    if (seen.width <= 0 || seen.height <= 0) return;
+    if (seen == where) return painter.Quad(texture, on, world, where, color);
+    const Vec2 scale = on.Size() / where.Size();
+    painter.Quad(texture, {on.x + (seen.x - where.x) * scale.x, on.y + (where.y + where.height - seen.y - seen.height) * scale.y,
+                           seen.width * scale.x, seen.height * scale.y}, world, seen, color);
+  };
+  if (!sprite || (sprite->left + sprite->right + sprite->top + sprite->bottom == 0)) return draw(rect, uv);
+
+  const auto pixels = PixelSize(*sprite);
+  const auto x = Slice(rect.x, rect.width, uv.x, uv.width, pixels.x, sprite->left, sprite->right, sprite->pixelsPerUnit);
+  const auto y = Slice(rect.y, rect.height, uv.y + uv.height, -uv.height, pixels.y, sprite->bottom, sprite->top,
+                       sprite->pixelsPerUnit);
+  for (std::size_t row = 0; row < 3; ++row)
+    for (std::size_t column = 0; column < 3; ++column)
+      draw(Rect::Between({x.place[column], y.place[row]}, {x.place[column + 1], y.place[row + 1]}),
+           Rect::Between({x.texture[column], y.texture[row + 1]}, {x.texture[column + 1], y.texture[row]}));
+}
+
+void RawImage::Draw(Painter& painter) {
+  if (texture) painter.Quad(texture, {0, 0, 1, 1}, GetNode()->World(), GetNode()->LocalRect(), color);
+}
+
+}  // namespace engine
