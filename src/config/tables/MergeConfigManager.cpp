@@ -1,23 +1,12 @@
 #include "config/tables/MergeConfigManager.h"
 
 #include "engine/Assets.h"
-#include "engine/Random.h"
+#include "framework/IListExtensions.h"
 
 namespace {
 
-// The position that a draw gives, -1 when all weights are 0.
-int Draw(const std::vector<int>& weights) {
-  int sum = 0;
-  for (int weight : weights) sum += weight;
-  int rest = Random::Range(1, sum + 1);
-  for (std::size_t i = 0; i < weights.size(); ++i) {
-    if ((rest -= weights[i]) <= 0 && sum > 0) return static_cast<int>(i);
-  }
-  return -1;
-}
-
 int DrawOutput(const std::vector<int>& outputs, const std::vector<int>& weights) {
-  auto drawn = static_cast<std::size_t>(Draw(weights));
+  auto drawn = static_cast<std::size_t>(IListExtensions::RandomIndexByWeight(weights));
   return drawn < outputs.size() && outputs[drawn] != 0 ? outputs[drawn] : -1;
 }
 

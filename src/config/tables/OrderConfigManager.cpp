@@ -1,0 +1,35 @@
+#include "config/tables/OrderConfigManager.h"
+
+#include "engine/Random.h"
+
+int OrderConfigManager::GetOrderItemPrice(int itemId) const {
+  auto* item = GetOrderItemConfig(itemId);
+  return item ? item->Price : 0;
+}
+
+int OrderConfigManager::GetOrderItemDifficulty(int itemId) const {
+  auto* item = GetOrderItemConfig(itemId);
+  return item ? item->Difficulty : 0;
+}
+
+std::vector<const OrderHead*> OrderConfigManager::GetHeadConfigByType(int type) const {
+  std::vector<const OrderHead*> heads;
+  for (auto& head : OrderHeadList) {
+    if (head.Type == type) heads.push_back(&head);
+  }
+  return heads;
+}
+
+int OrderConfigManager::RandomHeadId(int type, const std::vector<int>& shown) const {
+  auto heads = GetHeadConfigByType(type);
+  auto fresh = heads;
+  std::erase_if(fresh, [&](auto* head) { return std::ranges::find(shown, head->Id) != shown.end(); });
+  if (!fresh.empty()) heads = fresh;
+  return heads.empty() ? 0 : Random::Pick(heads)->Id;
+}
+
+std::string OrderConfigManager::GetSpineName(int id, HeadAnimation which) const {
+  auto* head = GetOrderHeadConfig(id);
+  if (!head) return "";
+  return which == Spine ? head->SpineName : which == Happy ? head->HappyAnim : head->NormalAnim;
+}
