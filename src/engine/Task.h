@@ -9,6 +9,8 @@
 // main thread. A task that is a method of an engine object ends with that object, together with every task that
 // waits for it. Parameters are copied into the task, so pass values and Refs, never references; a lambda that is
 // itself a task must capture nothing.
+// The compiler (GCC 12) breaks a co_await that stands in a condition with && or ||, or that makes a lambda among its
+// arguments: put the result, and the lambda, into a variable of their own.
 
 #include <coroutine>
 #include <cstdint>

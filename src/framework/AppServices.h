@@ -7,4 +7,5 @@
 struct AppServices {
   // The text of a key in the player's language; empty when there is none.
   inline static Callback<std::string(std::string_view key)> getLocalizedString;
+  inline static Callback<void(std::string_view sound, float volume)> playSound;
 };

@@ -3,8 +3,18 @@
 // then does nothing and answers none, 0 or false.
 
 #include "engine/Args.h"
+#include "engine/Input.h"
+#include "engine/Tween.h"
 #include "framework/IListExtensions.h"
 
+namespace engine {
+class Animator;
+class Button;
+class Image;
+class ScrollArea;
+class Slider;
+struct Sprite;
+}  // namespace engine
 struct ResData;
 
 namespace CommonUtils {
@@ -33,6 +43,107 @@ std::string CountDown(std::int64_t endSeconds, bool& isCountEnd, const std::stri
 std::string FormatLongToTimeStr(std::int64_t duration, bool usingFullFormat = false);
 std::string GetUnlimiteLeftTimeString(std::int64_t leftTime);  // always empty
 std::string ConvertDateNumber(int number);                     // two digits at least
+
+// --- Waits ---
+// A task does nothing until it is started, on a component of the caller's or with CoroutineManager::StartCoroutine. What
+// runs by itself gives a handle that can stop it. Time is game time unless told.
+
+Task<> DelayWork(float seconds, Callback<void()> action);
+Task<> DelayWorkFrame(int frames, Callback<void()> action);
+Task<> WaitSeconds(double seconds, bool realTime = false);
+TaskHandle WaitSeconds(double seconds, Callback<void()> finishCallback, bool realTime = false);
+TaskHandle WaitNFrame(int frames, Callback<void()> finishCallback);
+Tween DelayedCall(double seconds, Callback<void()> callback, bool ignoreTimeScale = true);
+void TransformDelayWork(Ref<Node> node, double seconds, Callback<void()> action);  // and scales the node to 1 meanwhile
+
+// --- Animations ---
+
+float GetAnimTime(Ref<Animator> animator, std::string_view clip);  // 1 when it is missing
+bool HasAnim(Ref<Animator> animator, std::string_view clip);
+// Plays a state, waits for its length, goes on with the end state (unless it is empty) and calls back. With sound, the
+// state "disappear" is heard.
+Task<> PlayAnimation(Ref<Animator> animator, std::string playAnimName, std::string endAnimName, Callback<void()> onEnd,
+                     bool isPlaySound = false);
+// The same without a task to start. When another state begins meanwhile, only a forced callback still comes.
+TaskHandle PlayAnimation(Ref<Animator> animator, std::string stateName, Callback<void()> finishCallback = {},
+                         bool forceCallback = false);
+Task<> PlayAnimationAsync(Ref<Animator> animator, std::string stateName);
+
+void TweenOpen(Ref<Node> node);
+void TweenOpen(Ref<Node> node, bool adjustPad);  // smaller on a tablet
+void TweenClose(Ref<Node> node, Callback<void()> callback);
+void TweenBuyBoost(Ref<Node> node);
+
+// Values that count up in 30 steps a second.
+Task<> DoProgressJump(Ref<Slider> slider, float from, float to, float seconds, Callback<void()> callBack = {});
+Task<> DoNumberJump(Callback<void(const std::string&)> setText, int from, int to, float seconds, std::string prefix = {},
+                    std::string suffix = {}, Callback<void()> action = {});
+
+// --- Scene ---
+
+void AddChild(Ref<Node> parent, Ref<Node> node, bool resetState = true);  // reset: at the parent's place and size
+void AddChildTo(Ref<Node> parent, Ref<Node> node);
+void SetVisible(Ref<Node> node, bool visible);
+void ClearChildGameObject(Ref<Node> parent);  // no child is left when this returns
+void DestroyAllChildren(Ref<Node> parent);    // the children go with the end of the frame
+Ref<Node> FindObject(Ref<Node> node, std::string_view name);  // a missing child is logged
+void AnchorPosY(Ref<Node> node, float y);
+void PlayOneShotParticle(Ref<Node> parent, std::string_view path, double secondsToLive);
+
+template <class T> Ref<T> GetOrCreateComponent(Ref<Node> node) { return node ? node->GetOrAdd<T>() : nullptr; }
+template <class T> Ref<T> GetComponent(Ref<Node> node) { return GetOrCreateComponent<T>(node); }
+template <class T> Ref<T> Find(Ref<Node> node, std::string_view name) {
+  auto child = FindObject(node, name);
+  return child ? child->Get<T>() : nullptr;
+}
+template <class T> Ref<T> FindOrCreate(Ref<Node> node, std::string_view name) {
+  return GetOrCreateComponent<T>(FindObject(node, name));
+}
+// The children "Item1", "Item2" ... that exist and have the component.
+template <class T> std::vector<Ref<T>> FindChildren(Ref<Node> node, std::string_view prefixKey, int startIdx) {
+  std::vector<Ref<T>> found;
+  for (int i = startIdx; node && i <= static_cast<int>(node->Children().size()); ++i)
+    if (auto child = node->Find(std::string(prefixKey) + std::to_string(i)))
+      if (auto component = child->Get<T>()) found.push_back(component);
+  return found;
+}
+
+// --- Controls and pictures ---
+
+void AddClickListener(Ref<Button> button, Callback<void()> action);
+void AddEventTrigger(Ref<Node> node, PointerEvent::Kind kind, Callback<void(PointerEvent&)> action);
+void SetShieldButTime(Ref<Node> node, float seconds);  // of the node's ShieldButtonOnClick
+void SetShieldButUnEnable(Ref<Node> node);
+void SetGray(Ref<Node> node, bool gray);
+void UpdateIconImage(Ref<Image> icon);
+std::shared_ptr<Sprite> LoadDecoItemIconSprite(int areaId, std::string_view iconName);
+std::shared_ptr<Sprite> LoadAreaIconSprite(std::string_view iconName);
+
+bool IsTouchUGUI();  // the first finger is over something that takes touches
+Vec2 ScreenToCanvasPos(Ref<Node> parent, Vec2 screen);
+Vec2 WorldToCanvasPos(Ref<Node> parent, const Vec3& world);
+
+// Brings a part of the target to the middle of the view: 0 its left edge, 0.5 its centre, 1 its right edge.
+void HorizontallyAlign(Ref<ScrollArea> scroll, Ref<Node> target, float alignment);
+float CalculateHorizontalNormalizedPosition(Ref<ScrollArea> scroll, Ref<Node> target, float alignment);
+// Brings a cell of a vertical grid into view, at once or in a number of frames at 60 a second.
+void ScrollVertically2Cell(Ref<ScrollArea> scroll, int cell, int cellCount, int columns, int frames, float viewportHeight);
+
+// --- The screen's shape ---
+
+bool IsWideScreenDevice();  // nearly square
+bool IsLE_16_10();          // as a tablet, upright or not
+float GetScreenRatio();     // of the long side to the short one
+bool IsPad();
+constexpr bool IsFullScreenIOS() { return false; }
+float Px2Dp(float px);
+float Dp2Px(float dp);
+// A notch covers the screen's top. What stands there moves down by the offset.
+bool IsNotch();
+float SafeAreaOffset();
+float GetSafeAreaOffset();
+void NotchAdapte(Ref<Node> node);
+void NotchAdapte(Ref<Node> node, float offset);
 
 // --- Ids and texts ---
 
