@@ -1,14 +1,38 @@
 #include "engine/Animator.h"
+#include "engine/Camera.h"
+#include "engine/SpriteRenderer.h"
 #include "engine/Template.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Controls.h"
+#include "engine/ui/Groups.h"
+#include "engine/ui/Scroll.h"
 
 namespace engine {
 
 void RegisterEngineComponents() {
   Components::Register<Animator>();
+  Components::Register<Button>();
+  Components::Register<Camera>();
+  Components::Register<Canvas>();
   Components::Register<CanvasGroup>();
+  Components::Register<EventTrigger>();
+  Components::Register<FitContent>();
   Components::Register<GrayEffect>();
+  Components::Register<GridGroup>();
+  Components::Register<Image>();
+  Components::Register<InputField>();
+  Components::Register<LayoutElement>();
+  Components::Register<LineGroup>();
   Components::Register<Mask>();
+  Components::Register<RawImage>();
+  Components::Register<ScrollArea>();
+  Components::Register<ScrollList>();
+  Components::Register<Slider>();
+  Components::Register<SortingGroup>();
+  Components::Register<SpriteRenderer>();
+  Components::Register<Text>();
+  Components::Register<Toggle>();
+  Components::Register<TouchArea>();
 }
 
 }  // namespace engine

@@ -4,6 +4,7 @@
 #include <deque>
 #include <optional>
 
+#include "engine/Camera.h"
 #include "engine/Clock.h"
 #include "engine/Engine.h"
 #include "engine/Screen.h"
@@ -51,11 +52,22 @@ std::optional<Vec2> Local(const Node* node, const Vec3& world) {
   return Vec2(node->ToLocal(world));
 }
 
+// Canvases on the screen stay where they are, whatever the cameras do.
+Vec3 WorldPlace(const Canvas* layer, Vec2 position) {
+  if (layer && !layer->InWorld()) return Screen::ToWorld(position);
+  auto camera = Camera::Main();
+  return camera ? camera->ToWorld(position) : Vec3();
+}
+
+bool SilentGroup(const Component* component) {
+  return component->Type().group && component->Enabled() && !static_cast<const CanvasGroup*>(component)->blocksTouches;
+}
+
 bool LetsThrough(const Node* node, const Vec3& world) {
   for (auto* component : node->Components()) {
     auto& type = component->Type();
     if (!component->Enabled()) continue;
-    if (type.group && !static_cast<CanvasGroup*>(component)->blocksTouches) return true;
+    if (SilentGroup(component)) return true;
     if (!type.mask && !type.touchFilter) continue;
     const auto place = Local(node, world);
     if (!place || (type.mask && !node->LocalRect().Contains(*place))) return true;
@@ -74,9 +86,9 @@ struct HitTest {
   bool Visit(Node* node) {
     if (!node->ActiveInScene()) return false;
     for (auto* component : node->Components())
-      if (component->Type().canvas && component != layer && component->Enabled()) {
+      if (component->Type().canvas && component != layer) {
         auto* canvas = static_cast<Canvas*>(component);
-        if (canvas->ownOrder || !canvas->takesTouches) return false;
+        if (canvas->ownOrder || !canvas->takesTouches || !canvas->Enabled()) return false;
       }
     if (LetsThrough(node, world)) return false;
     auto& children = node->Children();
@@ -100,11 +112,11 @@ std::vector<Node*> Hits(Vec2 position, bool all) {
   for (auto i = layers.size(); i-- > 0 && (all || hits.empty());) {
     auto* layer = layers[i];
     if (!layer->takesTouches) continue;
-    const auto world = Screen::ToWorld(position);
+    // Groups reach into canvases with an order of their own, masks and filters don't.
     bool through = false;
     for (auto node = layer->GetNode()->Parent(); node && !through; node = node->Parent())
-      through = LetsThrough(node.get(), world);
-    if (!through) HitTest{world, layer, all, hits}.Visit(layer->GetNode());
+      through = std::ranges::any_of(node->Components(), &SilentGroup);
+    if (!through) HitTest{WorldPlace(layer, position), layer, all, hits}.Visit(layer->GetNode());
   }
   return hits;
 }
@@ -282,8 +294,16 @@ bool Input::Send(Node* node, PointerEvent& event) {
   return false;
 }
 
-Vec2 Input::PlaceOn(const Node* node, Vec2 position) { return node->ToLocal(Screen::ToWorld(position)); }
-Vec2 Input::PositionOf(const Node* node, Vec2 place) { return Screen::FromWorld(node->ToWorld(place)); }
+Vec2 Input::PlaceOn(const Node* node, Vec2 position) {
+  return node->ToLocal(WorldPlace(Canvas::LayerOf(node).get(), position));
+}
+
+Vec2 Input::PositionOf(const Node* node, Vec2 place) {
+  const auto world = node->ToWorld(place);
+  if (auto layer = Canvas::LayerOf(node); layer && !layer->InWorld()) return Screen::FromWorld(world);
+  auto camera = Camera::Main();
+  return camera ? camera->ToScreen(world) : Vec2();
+}
 
 void Input::Update() {
   // A press ends where touches begin to rest, and its finger has to come down anew.

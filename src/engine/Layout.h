@@ -1,5 +1,6 @@
 #pragma once
-// Layout places the children of layout groups once a frame, when anything has changed, or at once on request.
+// Layout gives the children of layout groups their places, and FitContent nodes their size: once a frame, when
+// anything has changed, or at once on request.
 
 #include "engine/Component.h"
 
@@ -7,7 +8,8 @@ namespace engine {
 
 class Layout {
  public:
-  static void RebuildNow(Node* below);
+  // Lays out everything below a node now, hidden or not, so that sizes and places can be read.
+  static void RebuildNow(const Node* below);
 
  private:
   friend class Engine;

@@ -154,4 +154,19 @@ std::string Color::Print() const {
   return Format("#{0:x2}{1:x2}{2:x2}{3:x2}", {byte(r), byte(g), byte(b), byte(a)});
 }
 
+float SmoothDamp(float from, float to, float& speed, float time, float delta) {
+  if (delta <= 0) return from;
+  const float pull = 2 / std::max(time, 0.0001f);
+  const float fade = std::exp(-pull * delta);
+  const float away = from - to;
+  const float push = (speed + pull * away) * delta;
+  speed = (speed - pull * push) * fade;
+  const float next = to + (away + push) * fade;
+  if ((next > to) != (away > 0) && away != 0) {  // never past the target
+    speed = 0;
+    return to;
+  }
+  return next;
+}
+
 }  // namespace engine

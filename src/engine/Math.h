@@ -100,4 +100,7 @@ inline Color Lerp(const Color& a, const Color& b, float t) {
   return {Lerp(a.r, b.r, t), Lerp(a.g, b.g, t), Lerp(a.b, b.b, t), Lerp(a.a, b.a, t)};
 }
 
+// One step of a movement that settles on its target without swinging, in about `time` seconds.
+float SmoothDamp(float from, float to, float& speed, float time, float delta);
+
 }  // namespace engine

@@ -1,5 +1,10 @@
 #include "engine/ui/Controls.h"
 
+#include <cmath>
+
+#include "engine/Clock.h"
+#include "engine/Utf8.h"
+
 namespace engine {
 
 // --- Button ---
@@ -35,6 +40,145 @@ void Button::OnDisable() {
 void Button::ShowState() {
   constexpr Color kPressed{0.78f, 0.78f, 0.78f, 1}, kOff{0.78f, 0.78f, 0.78f, 0.5f};
   if (target) target->shade = !interactable ? kOff : pressed_ ? kPressed : Color();
+}
+
+// --- Toggle ---
+
+void Toggle::Awake() {
+  if (mark) mark->SetActive(on);
+}
+
+void Toggle::Set(bool value, bool tell) {
+  if (on == value) return;
+  on = value;
+  if (mark) mark->SetActive(on);
+  if (on && !group.empty() && GetNode()->Parent())
+    for (auto* sibling : GetNode()->Parent()->Children())
+      if (auto other = sibling->Get<Toggle>(); other && other.get() != this && other->group == group)
+        other->Set(false, tell);
+  if (tell) onChanged(on);
+}
+
+bool Toggle::OnPointer(PointerEvent& event) {
+  if (event.kind == PointerEvent::Click && Interactable()) Set(group.empty() ? !on : true);
+  return event.kind == PointerEvent::Down || event.kind == PointerEvent::Click;
+}
+
+// --- Slider ---
+
+void Slider::Awake() {
+  value = std::clamp(value, minimum, std::max(minimum, maximum));
+  Show();
+}
+
+void Slider::SetValue(float to, bool tell) {
+  if (whole) to = std::round(to);
+  to = std::clamp(to, minimum, std::max(minimum, maximum));
+  const bool changed = std::exchange(value, to) != to;
+  Show();
+  if (changed && tell) onChanged(value);
+}
+
+void Slider::SetRange(float low, float high) {
+  minimum = low;
+  maximum = high;
+  SetValue(value);
+}
+
+float Slider::Part() const { return maximum > minimum ? (value - minimum) / (maximum - minimum) : 0; }
+
+void Slider::Show() {
+  if (fill) fill->amount = Part();
+  if (!handle) return;
+  auto layout = handle->GetLayout();
+  layout.anchorMin.x = layout.anchorMax.x = Part();
+  layout.position.x = 0;
+  handle->SetLayout(layout);
+}
+
+bool Slider::OnPointer(PointerEvent& event) {
+  if (!Interactable()) return false;
+  switch (event.kind) {
+    case PointerEvent::Down:
+    case PointerEvent::Drag: {
+      const auto bar = GetNode()->LocalRect();
+      if (bar.width > 0) SetValue(Lerp(minimum, maximum, (event.In(GetNode()).x - bar.x) / bar.width));
+      return true;
+    }
+    case PointerEvent::BeginDrag:
+    case PointerEvent::EndDrag: return true;
+    default: return false;
+  }
+}
+
+// --- InputField ---
+
+void InputField::Start() { Show(); }
+
+void InputField::SetValue(std::string value, bool tell) {
+  if (value == value_) return;
+  value_ = std::move(value);
+  Show();
+  if (tell) onChanged(value_);
+}
+
+void InputField::Focus() {
+  if (focused_ || !Interactable()) return;
+  focused_ = true;
+  Input::onText += {this, &InputField::Type};
+  Input::onKey += {this, &InputField::Press};
+  Show();
+}
+
+void InputField::Leave() {
+  if (!focused_) return;
+  focused_ = false;
+  Input::onText -= {this, &InputField::Type};
+  Input::onKey -= {this, &InputField::Press};
+  Show();
+}
+
+void InputField::OnDisable() { Leave(); }
+
+bool InputField::OnPointer(PointerEvent& event) {
+  if (event.kind == PointerEvent::Click) Focus();
+  return event.kind == PointerEvent::Down || event.kind == PointerEvent::Click;
+}
+
+void InputField::Update() {
+  if (!focused_) return;
+  for (auto& touch : Input::Touches())
+    if (touch.phase == Touch::Began && !GetNode()->LocalRect().Contains(Input::PlaceOn(GetNode(), touch.position))) {
+      Leave();
+      return;
+    }
+  if (const bool caret = std::fmod(Clock::UnscaledTime(), 1) < 0.5; caret != caret_) Show();
+}
+
+void InputField::Type(const std::string& typed) {
+  auto letters = FromUtf8(value_);
+  for (auto letter : FromUtf8(typed)) {
+    if (limit > 0 && letters.size() >= static_cast<std::size_t>(limit)) break;
+    if (letter >= ' ' && letter != 0x7f && (!accepts || accepts(letter))) letters += letter;
+  }
+  SetValue(ToUtf8(letters));
+}
+
+void InputField::Press(const std::string& key) {
+  if (key == "Backspace" && !value_.empty()) {
+    auto letters = FromUtf8(value_);
+    letters.pop_back();
+    SetValue(ToUtf8(letters));
+  } else if (key == "Return") {
+    Leave();
+    onSubmit(value_);
+  }
+}
+
+void InputField::Show() {
+  caret_ = focused_ && std::fmod(Clock::UnscaledTime(), 1) < 0.5;
+  if (text) text->SetText(caret_ ? value_ + "|" : value_);
+  if (placeholder) placeholder->GetNode()->SetActive(value_.empty() && !focused_);
 }
 
 }  // namespace engine

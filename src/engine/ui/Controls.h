@@ -46,42 +46,61 @@ class Toggle : public Control {
   Event<bool> onChanged;
   void Set(bool value, bool tell = true);
   bool OnPointer(PointerEvent& event) override;
+
+ protected:
+  void Awake() override;
 };
 
 class Slider : public Control {
  public:
   float minimum = 0, maximum = 1, value = 0;
-  bool whole = false;
+  bool whole = false;    // takes whole numbers only
   Ref<Image> fill;       // its amount follows the value
-  Ref<Node> handle;
+  Ref<Node> handle;      // moves along the slider's width
   FIELDS_MORE(Slider, Control, minimum, maximum, value, whole, fill, handle)
 
   Slider() { interactable = false; }  // most only show a progress
 
   Event<float> onChanged;
   void SetValue(float to, bool tell = true);  // clamped
+  void SetRange(float low, float high);
+  float Part() const;    // 0 to 1
   bool OnPointer(PointerEvent& event) override;
 
  protected:
   void Awake() override;
+  void Show();
 };
 
+// InputField is a line that the player types into, at its end.
 class InputField : public Control {
  public:
   Ref<Text> text, placeholder;
-  int limit = 0;         // characters; 0 is no limit
+  int limit = 0;         // letters; 0 is no limit
   FIELDS_MORE(InputField, Control, text, placeholder, limit)
 
   Event<const std::string&> onChanged, onSubmit;
-  Callback<bool(char32_t)> accepts;  // refuses single characters
-  const std::string& Value() const;
+  Callback<bool(char32_t)> accepts;  // refuses single letters
+  const std::string& Value() const { return value_; }
   void SetValue(std::string value, bool tell = true);
-  void Focus();
-  bool Focused() const;
+  void Focus();          // from now on it gets what is typed; a press elsewhere ends that
+  void Leave();
+  bool Focused() const { return focused_; }
   bool OnPointer(PointerEvent& event) override;
 
+ protected:
+  void Start() override;
+  void Update() override;
+  void OnDisable() override;
+
  private:
+  void Type(const std::string& typed);
+  void Press(const std::string& key);
+  void Show();
+
   std::string value_;
+  bool focused_ = false;
+  bool caret_ = false;
 };
 
 }  // namespace engine
