@@ -1,0 +1,17 @@
+#pragma once
+// TimeScheduler calls back once after some seconds of game time, on the CoroutineManager.
+
+#include "framework/CommonUtils.h"
+#include "framework/CoroutineManager.h"
+
+struct TimeScheduler {
+  static TaskHandle Schedule(float seconds, Callback<void()> task) {
+    return CoroutineManager::Instance().StartCoroutine(CommonUtils::DelayWork(seconds, std::move(task)));
+  }
+  static void Stop(TaskHandle handle) { handle.Stop(); }
+};
+
+// The same for calls that nobody stops.
+struct TimeSheduler {
+  static void Schedule(float seconds, Callback<void()> task) { TimeScheduler::Schedule(seconds, std::move(task)); }
+};
