@@ -17,9 +17,17 @@ std::shared_ptr<Asset> LoadAsset(std::string_view path, std::string_view kind) {
   return source ? source->Load(path, kind) : nullptr;
 }
 
+int CompareNames(std::string_view a, std::string_view b) {
+  for (std::size_t i = 0; i < a.size() && i < b.size(); ++i) {
+    auto lower = [](char c) { return c >= 'A' && c <= 'Z' ? c + ('a' - 'A') : c; };
+    if (const int order = lower(a[i]) - lower(b[i])) return order;
+  }
+  return a.size() < b.size() ? -1 : a.size() > b.size();
+}
+
 std::shared_ptr<Sprite> SpriteAtlas::Find(std::string_view sprite) const {
-  const auto found = std::ranges::lower_bound(sprites, sprite, {}, [](auto& each) -> std::string_view { return each->name; });
-  return found != sprites.end() && (*found)->name == sprite ? *found : nullptr;
+  const auto found = std::ranges::partition_point(sprites, [&](auto& each) { return CompareNames(each->name, sprite) < 0; });
+  return found != sprites.end() && CompareNames((*found)->name, sprite) == 0 ? *found : nullptr;
 }
 
 NodeTemplate::~NodeTemplate() {

@@ -22,6 +22,7 @@ class Node;
 struct Asset {
   std::string name;
   virtual ~Asset() = default;
+  static constexpr std::string_view kAsset = "Asset";  // of any kind
 };
 
 // Pixels in memory, four bytes each: red, green, blue, alpha, not premultiplied, the top row first.
@@ -41,8 +42,11 @@ struct Sprite : Asset {
   static constexpr std::string_view kAsset = "Sprite";
 };
 
+// Names of assets are equal whatever their case. Below 0 when `a` comes first.
+int CompareNames(std::string_view a, std::string_view b);
+
 struct SpriteAtlas : Asset {
-  std::vector<std::shared_ptr<Sprite>> sprites;  // sorted by name
+  std::vector<std::shared_ptr<Sprite>> sprites;  // sorted by name, whatever its case
   std::shared_ptr<Sprite> Find(std::string_view sprite) const;
   static constexpr std::string_view kAsset = "SpriteAtlas";
 };

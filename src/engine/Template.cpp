@@ -2,10 +2,10 @@
 
 #include <algorithm>
 #include <charconv>
-#include <pugixml.hpp>
 
 #include "engine/Animator.h"
 #include "engine/Log.h"
+#include "engine/Xml.h"
 
 namespace engine {
 
@@ -15,34 +15,6 @@ std::map<std::string, const ComponentType*, std::less<>>& Known() {
   static std::map<std::string, const ComponentType*, std::less<>> known;
   return known;
 }
-
-// A parsed file that can tell the place of a mistake.
-class Source {
- public:
-  Source(std::string_view xml, std::string_view file) : xml_(xml), file_(file) {
-    const auto result = document_.load_buffer(xml.data(), xml.size());
-    if (!result) Report(result.offset, std::string("this is no XML: ") + result.description());
-  }
-
-  pugi::xml_node Root() const { return document_.document_element(); }
-  std::string_view Name() const {  // of the file, without folders and ending
-    const auto name = file_.substr(file_.rfind('/') + 1);
-    return name.substr(0, name.find('.'));
-  }
-
-  template <class... A> void Report(pugi::xml_node place, std::string_view format, const A&... args) const {
-    Report(place.offset_debug(), Format(format, {Value(args)...}));
-  }
-
- private:
-  void Report(std::ptrdiff_t offset, const std::string& mistake) const {
-    const auto before = xml_.substr(0, static_cast<std::size_t>(std::max<std::ptrdiff_t>(offset, 0)));
-    Log::Error("{0}:{1}: {2}", file_, std::ranges::count(before, '\n') + 1, mistake);
-  }
-
-  std::string_view xml_, file_;
-  pugi::xml_document document_;
-};
 
 std::string_view NextWord(std::string_view& text) {
   const auto begin = std::min(text.find_first_not_of(' '), text.size());
@@ -122,8 +94,7 @@ class TemplateReader {
     SetAll(element, node, main, true);
 
     const auto inherited = node->Children();
-    for (auto child : element.children()) {
-      if (child.type() != pugi::node_element) continue;
+    for (auto child : Elements(element)) {
       if (!child.attribute("name")) {
         AddComponent(child, node);
         continue;
@@ -270,7 +241,7 @@ class TemplateReader {
   friend std::shared_ptr<NodeTemplate> engine::ParseTemplate(std::string_view, std::string_view);
   inline static int depth = 0;  // templates that are being read, each for the one before
 
-  Source source_;
+  XmlFile source_;
   std::shared_ptr<Look> look_;
   Node* root_ = nullptr;
   std::vector<Link> links_;
@@ -312,7 +283,7 @@ bool ParseKey(std::string_view text, AnimationCurve::Value value, const std::sha
   return count > 0;
 }
 
-AnimationCurve ReadCurve(const Source& source, pugi::xml_node element, AnimationCurve::Value value, const std::shared_ptr<Look>& look) {
+AnimationCurve ReadCurve(const XmlFile& source, pugi::xml_node element, AnimationCurve::Value value, const std::shared_ptr<Look>& look) {
   AnimationCurve curve{.path = element.attribute("node").value(), .value = value};
   std::string_view keys = element.attribute("keys").value();
   while (!keys.empty()) {
@@ -326,10 +297,9 @@ AnimationCurve ReadCurve(const Source& source, pugi::xml_node element, Animation
   return curve;
 }
 
-std::shared_ptr<AnimationClips> ReadClipsBelow(const Source& source, pugi::xml_node parent, const std::shared_ptr<Look>& look) {
+std::shared_ptr<AnimationClips> ReadClipsBelow(const XmlFile& source, pugi::xml_node parent, const std::shared_ptr<Look>& look) {
   auto clips = std::make_shared<AnimationClips>();
-  for (auto element : parent.children()) {
-    if (element.type() != pugi::node_element) continue;
+  for (auto element : Elements(parent)) {
     if (element.name() != std::string_view("Clip") || !element.attribute("name")) {
       source.Report(element, "here should be a <Clip> with a name");
       continue;
@@ -337,7 +307,7 @@ std::shared_ptr<AnimationClips> ReadClipsBelow(const Source& source, pugi::xml_n
     auto& clip = clips->clips.emplace_back();
     clip.name = element.attribute("name").value();
     clip.loop = element.attribute("loop").as_bool();
-    for (auto part : element.children()) {
+    for (auto part : Elements(element)) {
       const std::string_view tag = part.name();
       if (tag == "Mark") {
         clip.marks.push_back({part.attribute("time").as_float(), part.attribute("name").value()});
@@ -348,7 +318,7 @@ std::shared_ptr<AnimationClips> ReadClipsBelow(const Source& source, pugi::xml_n
         if (curve.keys.empty()) continue;
         clip.length = std::max(clip.length, curve.keys.back().time);
         clip.curves.push_back(std::move(curve));
-      } else if (part.type() == pugi::node_element) {
+      } else {
         source.Report(part, "a clip can't change '{0}'", tag);
       }
     }
@@ -392,14 +362,14 @@ std::shared_ptr<NodeTemplate> ParseTemplate(std::string_view xml, std::string_vi
 }
 
 std::shared_ptr<AnimationClips> ParseClips(std::string_view xml, std::string_view file) {
-  const Source source(xml, file);
+  const XmlFile source(xml, file);
   return ReadClipsBelow(source, source.Root(), Look::Current());
 }
 
 std::shared_ptr<Look> ParseLook(std::string_view xml, std::string_view file) {
-  const Source source(xml, file);
+  const XmlFile source(xml, file);
   auto look = std::make_shared<Look>();
-  for (auto element : source.Root().children()) {
+  for (auto element : Elements(source.Root())) {
     const std::string name = element.attribute("name").value();
     if (element.name() == std::string_view("Color")) {
       if (!look->colors[name].Parse(element.attribute("value").value())) source.Report(element, "{0} is no colour", name);
@@ -412,7 +382,7 @@ std::shared_ptr<Look> ParseLook(std::string_view xml, std::string_view file) {
           style.insert(style.end(), base->second.begin(), base->second.end());
         else source.Report(element, "there is no style '{0}' above", attribute.value());
       }
-    } else if (element.type() == pugi::node_element) {
+    } else {
       source.Report(element, "here should be a <Color> or a <Style>");
     }
   }

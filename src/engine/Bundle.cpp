@@ -1,0 +1,243 @@
+#include "engine/Bundle.h"
+
+#include <sndfile.h>
+#include <zip.h>
+
+#include <algorithm>
+#include <cstring>
+#include <filesystem>
+
+#include "engine/Json.h"
+#include "engine/Log.h"
+#include "engine/Template.h"
+#include "engine/Worker.h"
+
+namespace engine {
+
+namespace {
+
+std::string key;
+
+template <class T> std::shared_ptr<Asset> MakeText(const Bundle&, const std::string& bytes, const std::string&) {
+  auto text = std::make_shared<T>();
+  text->text = bytes;
+  return text;
+}
+
+template <auto Parse>
+std::shared_ptr<Asset> MakeParsed(const Bundle&, const std::string& xml, const std::string& place) {
+  return Parse(xml, place);
+}
+
+struct Memory {
+  const std::string& bytes;
+  sf_count_t at = 0;
+};
+
+std::shared_ptr<Asset> MakeClip(const Bundle&, const std::string& bytes, const std::string& place) {
+  Memory memory{bytes};
+  SF_VIRTUAL_IO io{
+      [](void* m) { return static_cast<sf_count_t>(static_cast<Memory*>(m)->bytes.size()); },
+      [](sf_count_t offset, int from, void* m) {
+        auto& [all, at] = *static_cast<Memory*>(m);
+        return at = offset + (from == SEEK_SET ? 0 : from == SEEK_CUR ? at : static_cast<sf_count_t>(all.size()));
+      },
+      [](void* to, sf_count_t count, void* m) {
+        auto& [all, at] = *static_cast<Memory*>(m);
+        count = std::clamp<sf_count_t>(static_cast<sf_count_t>(all.size()) - at, 0, count);
+        std::memcpy(to, all.data() + at, static_cast<std::size_t>(count));
+        at += count;
+        return count;
+      },
+      nullptr, [](void* m) { return static_cast<Memory*>(m)->at; }};
+  SF_INFO info{};
+  auto* file = sf_open_virtual(&io, SFM_READ, &info, &memory);
+  if (!file) {
+    Log::Error("{0} is no sound: {1}", place, sf_strerror(nullptr));
+    return nullptr;
+  }
+  auto clip = std::make_shared<AudioClip>();
+  clip->channels = info.channels;
+  clip->rate = info.samplerate;
+  clip->samples.resize(static_cast<std::size_t>(info.frames * info.channels));
+  sf_readf_short(file, clip->samples.data(), info.frames);
+  sf_close(file);
+  return clip;
+}
+
+}  // namespace
+
+struct Bundle::Kind {
+  std::string_view name, ending;
+  std::shared_ptr<Asset> (*make)(const Bundle&, const std::string& bytes, const std::string& place);  // none: a texture
+  bool anywhere = true;  // can be made on any thread
+};
+
+const Bundle::Kind Bundle::kKinds[] = {
+    {NodeTemplate::kAsset, ".prefab", &MakeParsed<&ParseTemplate>, false},
+    {AnimationClips::kAsset, ".anim", &MakeParsed<&ParseClips>, false},
+    {Look::kAsset, ".look", &MakeParsed<&ParseLook>},
+    {SpriteAtlas::kAsset, ".spriteatlas", &MakeAtlas},
+    {Texture::kAsset, ".tga", nullptr},
+    {Sprite::kAsset, ".tga", nullptr},
+    {AudioClip::kAsset, ".wav", &MakeClip},
+    {TextAsset::kAsset, ".json", &MakeText<TextAsset>},
+    {TextAsset::kAsset, ".txt", &MakeText<TextAsset>},
+    {TextAsset::kAsset, ".xml", &MakeText<TextAsset>},
+    {TextAsset::kAsset, ".bytes", &MakeText<TextAsset>},
+};
+
+void Bundle::SetKey(std::string value) { key = std::move(value); }
+
+std::shared_ptr<Bundle> Bundle::Open(const std::string& file, std::string name) {
+  int error = 0;
+  auto* archive = zip_open(file.c_str(), ZIP_RDONLY, &error);
+  if (!archive) {
+    if (error != ZIP_ER_NOENT) Log::Error("{0} is no bundle", file);
+    return nullptr;
+  }
+  if (!key.empty()) zip_set_default_password(archive, key.c_str());
+  return std::shared_ptr<Bundle>(new Bundle(archive, std::move(name)));
+}
+
+Task<std::shared_ptr<Bundle>> Bundle::OpenAsync(std::string file, std::string name) {
+  co_return co_await InBackground<std::shared_ptr<Bundle>>([file, name] { return Open(file, name); });
+}
+
+Bundle::~Bundle() { zip_discard(archive_); }
+
+std::shared_ptr<Asset> Bundle::Load(std::string_view lowerName, std::string_view kind) {
+  const auto found = Find(lowerName, kind);
+  if (!found.kind) return nullptr;
+  std::shared_ptr<Asset> asset;
+  if (found.kind->make) {
+    asset = found.kind->make(*this, Read(found.index), name_ + "/" + std::string(lowerName) + std::string(found.kind->ending));
+  } else {
+    auto texture = ReadTexture(found.index);
+    asset = texture;
+    if (texture && found.kind->name == Sprite::kAsset) {
+      auto sprite = std::make_shared<Sprite>();
+      sprite->texture = texture;
+      sprite->width = texture->width;
+      sprite->height = texture->height;
+      asset = sprite;
+    }
+  }
+  if (asset) asset->name = lowerName;
+  return asset;
+}
+
+Task<std::shared_ptr<Asset>> Bundle::LoadAsync(std::string lowerName, std::string_view kind) {
+  const auto found = Find(lowerName, kind);
+  if (!found.kind) co_return nullptr;
+  const auto self = shared_from_this();
+  if (found.kind->anywhere)
+    co_return co_await InBackground<std::shared_ptr<Asset>>([self, lowerName, kind] { return self->Load(lowerName, kind); });
+  const auto bytes = co_await InBackground<std::string>([self, found] { return self->Read(found.index); });
+  auto asset = found.kind->make(*self, bytes, self->name_ + "/" + lowerName + std::string(found.kind->ending));
+  if (asset) asset->name = lowerName;
+  co_return asset;
+}
+
+std::vector<Bundle::Entry> Bundle::Entries() const {
+  std::lock_guard lock(mutex_);
+  std::vector<Entry> entries;
+  for (zip_int64_t i = 0; i < zip_get_num_entries(archive_, 0); ++i) {
+    const std::string_view file = zip_get_name(archive_, static_cast<zip_uint64_t>(i), 0);
+    const auto ending = std::min(file.rfind('.'), file.size());
+    const auto kind = std::ranges::find(kKinds, file.substr(ending), &Kind::ending);
+    entries.push_back({std::string(file.substr(0, ending)), kind != std::end(kKinds) ? kind->name : std::string_view()});
+  }
+  return entries;
+}
+
+Bundle::Found Bundle::Find(std::string_view lowerName, std::string_view kind) const {
+  std::lock_guard lock(mutex_);
+  for (auto& each : kKinds) {
+    if (each.name != kind && kind != Asset::kAsset) continue;
+    const auto file = std::string(lowerName).append(each.ending);
+    if (const auto index = zip_name_locate(archive_, file.c_str(), 0); index >= 0) return {&each, index};
+  }
+  return {};
+}
+
+namespace {
+
+// An entry that is being read. What lies there as it is comes without the archive's own checks, which take longer than
+// the reading.
+class Reader {
+ public:
+  Reader(zip* archive, std::int64_t index) {
+    zip_stat_t about{};
+    zip_stat_index(archive, static_cast<zip_uint64_t>(index), 0, &about);
+    const bool plain = about.comp_method == ZIP_CM_STORE && about.encryption_method == ZIP_EM_NONE;
+    size_ = about.size;
+    file_ = zip_fopen_index(archive, static_cast<zip_uint64_t>(index), plain ? ZIP_FL_COMPRESSED : 0);
+  }
+  ~Reader() {
+    if (file_) zip_fclose(file_);
+  }
+  std::size_t Size() const { return size_; }
+  bool Read(void* to, std::size_t count) { return file_ && zip_fread(file_, to, count) == static_cast<zip_int64_t>(count); }
+
+ private:
+  zip_file_t* file_;
+  std::size_t size_;
+};
+
+}  // namespace
+
+std::string Bundle::Read(std::int64_t index) const {
+  std::lock_guard lock(mutex_);
+  Reader reader(archive_, index);
+  std::string bytes(reader.Size(), 0);
+  if (!reader.Read(bytes.data(), bytes.size())) throw std::runtime_error(name_ + " is damaged");
+  return bytes;
+}
+
+// Of all the forms of a TGA file only the one that needs no decoding: 32 bits a pixel, the top row first.
+std::shared_ptr<Texture> Bundle::ReadTexture(std::int64_t index) const {
+  std::lock_guard lock(mutex_);
+  Reader reader(archive_, index);
+  std::uint8_t head[18] = {};
+  auto texture = std::make_shared<Texture>();
+  if (reader.Read(head, sizeof head)) {
+    texture->width = head[12] | head[13] << 8;
+    texture->height = head[14] | head[15] << 8;
+    texture->pixels.resize(static_cast<std::size_t>(texture->width * texture->height));
+    const auto size = texture->pixels.size() * 4;
+    if (head[2] == 2 && head[16] == 32 && size + sizeof head <= reader.Size() && reader.Read(texture->pixels.data(), size)) {
+      for (auto& pixel : texture->pixels)  // blue and red change places
+        pixel = (pixel & 0xff00ff00) | (pixel >> 16 & 0xff) | (pixel & 0xff) << 16;
+      return texture;
+    }
+  }
+  Log::Error("A texture in {0} is damaged", name_);
+  return nullptr;
+}
+
+std::shared_ptr<Asset> Bundle::MakeAtlas(const Bundle& bundle, const std::string& json, const std::string& place) {
+  AtlasFile file;
+  ReadJson(json, file);
+  std::vector<std::shared_ptr<Texture>> pages;
+  const auto begin = place.rfind('/') + 1;
+  const auto name = place.substr(begin, place.rfind('.') - begin);
+  for (int i = 0; i < file.pages; ++i) {
+    const auto page = bundle.Find(name + "." + std::to_string(i), Texture::kAsset);
+    pages.push_back(page.kind ? bundle.ReadTexture(page.index) : nullptr);
+    if (!pages.back()) return nullptr;
+  }
+  auto atlas = std::make_shared<SpriteAtlas>();
+  for (auto& entry : file.sprites) {
+    auto sprite = std::make_shared<Sprite>();
+    sprite->name = entry.name;
+    sprite->texture = pages[static_cast<std::size_t>(entry.page)];
+    sprite->x = entry.x, sprite->y = entry.y, sprite->width = entry.width, sprite->height = entry.height;
+    sprite->left = entry.left, sprite->top = entry.top, sprite->right = entry.right, sprite->bottom = entry.bottom;
+    sprite->pivot = entry.pivot;
+    atlas->sprites.push_back(std::move(sprite));
+  }
+  return atlas;
+}
+
+}  // namespace engine
