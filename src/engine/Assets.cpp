@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/Bundle.h"
+#include "engine/Files.h"
 #include "engine/Log.h"
 #include "engine/Node.h"
 
@@ -15,6 +17,23 @@ void SetAssetSource(AssetSource* value) { source = value; }
 
 std::shared_ptr<Asset> LoadAsset(std::string_view path, std::string_view kind) {
   return source ? source->Load(path, kind) : nullptr;
+}
+
+std::shared_ptr<Asset> LoadBuiltIn(std::string_view path, std::string_view kind) {
+  static std::shared_ptr<Bundle> bundle;
+  static std::string opened;
+  const auto file = Files::ShippedFolder() + "/resources.ab";
+  if (!bundle || opened != file) bundle = Bundle::Open(opened = file, "resources.ab");
+  auto asset = bundle ? bundle->Load(ToLower(path), kind) : nullptr;
+  if (!asset) Log::Error("{0} did not come with the game", path);
+  return asset;
+}
+
+std::string ToLower(std::string_view name) {
+  std::string lower(name);
+  for (auto& letter : lower)
+    if (letter >= 'A' && letter <= 'Z') letter += 'a' - 'A';
+  return lower;
 }
 
 int CompareNames(std::string_view a, std::string_view b) {

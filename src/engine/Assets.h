@@ -44,6 +44,7 @@ struct Sprite : Asset {
 
 // Names of assets are equal whatever their case. Below 0 when `a` comes first.
 int CompareNames(std::string_view a, std::string_view b);
+std::string ToLower(std::string_view name);
 
 struct SpriteAtlas : Asset {
   std::vector<std::shared_ptr<Sprite>> sprites;  // sorted by name, whatever its case
@@ -118,6 +119,12 @@ void SetAssetSource(AssetSource* source);
 std::shared_ptr<Asset> LoadAsset(std::string_view path, std::string_view kind);
 template <class T> std::shared_ptr<T> LoadAsset(std::string_view path) {
   return std::static_pointer_cast<T>(LoadAsset(path, T::kAsset));
+}
+
+// What came with the game and lies in no bundle of its own, such as settings. None, after a log line, when it is missing.
+std::shared_ptr<Asset> LoadBuiltIn(std::string_view path, std::string_view kind);
+template <class T> std::shared_ptr<T> LoadBuiltIn(std::string_view path) {
+  return std::static_pointer_cast<T>(LoadBuiltIn(path, T::kAsset));
 }
 
 // In a template an asset is written as its path.

@@ -71,6 +71,25 @@ Picture Picture::FromSvg(const std::string& shapes, int width, int height) {
 
 Picture Picture::FromFile(const std::string& file) { return FromSurface(IMG_Load(file.c_str()), file); }
 
+engine::Texture Picture::ToTexture() const {
+  engine::Texture texture;
+  texture.width = width, texture.height = height;
+  texture.pixels.reserve(pixels.size());
+  auto byte = [](float part) { return static_cast<std::uint32_t>(std::clamp(part, 0.0f, 1.0f) * 255 + 0.5f); };
+  for (int y = 0; y < height; ++y)
+    for (int x = 0; x < width; ++x) {
+      auto color = At(x, y);
+      const auto alpha = byte(color.a);
+      // An empty pixel takes the colour of those around it: smooth scaling mixes it in at the edges.
+      if (alpha == 0)
+        for (int py = std::max(0, y - 1); py <= std::min(height - 1, y + 1); ++py)
+          for (int px = std::max(0, x - 1); px <= std::min(width - 1, x + 1); ++px) color = color + At(px, py);
+      if (color.a > 0) color = color * (1 / color.a);
+      texture.pixels.push_back(byte(color.r) | byte(color.g) << 8 | byte(color.b) << 16 | alpha << 24);
+    }
+  return texture;
+}
+
 void Picture::Draw(const Picture& other, Vec2 middle, Vec2 size, float turn, bool flip) {
   const float radians = turn * 0.01745329252f, cosine = std::cos(radians), sine = std::sin(radians);
   const Vec2 scale{static_cast<float>(other.width) / size.x, static_cast<float>(other.height) / size.y};

@@ -22,17 +22,19 @@ class Picture {
   static Picture FromSvg(const std::string& shapes, int width, int height); // the inside of an svg element
   static Picture FromFile(const std::string& file);                         // PNG or JPEG
 
+  Texture ToTexture() const;
+
   const Pixel& At(int x, int y) const { return pixels[static_cast<std::size_t>(y * width + x)]; }
   Pixel& At(int x, int y) { return pixels[static_cast<std::size_t>(y * width + x)]; }
 
   // Lays another picture over this one: its middle at a place, scaled, turned by degrees clockwise.
-  void Draw(const Picture& other, engine::Vec2 middle, engine::Vec2 size, float turn = 0, bool flip = false);
+  void Draw(const Picture& other, Vec2 middle, Vec2 size, float turn = 0, bool flip = false);
 
   void Recolor(float hue, float saturation, float light);  // degrees and factors
-  void Tint(engine::Color color);                          // as strong as its alpha
+  void Tint(Color color);                          // as strong as its alpha
   void Fade(float alpha);
-  void Outline(float width, engine::Color color);          // around what is drawn
-  void Shadow(engine::Vec2 offset, float softness, engine::Color color);
+  void Outline(float width, Color color);          // around what is drawn
+  void Shadow(Vec2 offset, float softness, Color color);
 
   int width = 0, height = 0;
   std::vector<Pixel> pixels;

@@ -1,0 +1,40 @@
+#pragma once
+// ConfigurationController is the settings that ship with the game: its servers, their secrets and switches. The release
+// values count in the RELEASE set and the beta values in every other one.
+
+#include "engine/Schema.h"
+
+enum class VersionStatus { RELEASE, DEBUG, LOCAL };
+
+struct ConfigurationController {
+  VersionStatus version = VersionStatus::DEBUG;
+  std::string API_Config_Class_Name;
+  std::string API_Server_URL_Release, API_Server_Secret_Release;
+  int API_Server_Timeout_Release = 15;  // seconds
+  std::string API_Server_URL_Beta, API_Server_Secret_Beta;
+  int API_Server_Timeout_Beta = 15;
+  bool Socket_IO_Enabled = false;
+  bool Server_Notification_Enabled = false;
+  std::string Res_Server_URL_Release, Res_Server_URL_Beta;
+  std::string _AesKey;
+  bool kUserPermissionLoginToken = true;
+  bool kUserPermissionBasicInfo = true;
+  bool kUserPermissionPublish = false;
+  bool kUserPermissionFriendList = true;
+  std::string PrivacyPolicyURL, TermsOfServiceURL;
+  FIELDS(ConfigurationController, version, API_Config_Class_Name, API_Server_URL_Release, API_Server_Secret_Release,
+         API_Server_Timeout_Release, API_Server_URL_Beta, API_Server_Secret_Beta, API_Server_Timeout_Beta,
+         Socket_IO_Enabled, Server_Notification_Enabled, Res_Server_URL_Release, Res_Server_URL_Beta, _AesKey,
+         kUserPermissionLoginToken, kUserPermissionBasicInfo, kUserPermissionPublish, kUserPermissionFriendList,
+         PrivacyPolicyURL, TermsOfServiceURL)
+
+  static ConfigurationController& Instance();
+
+  const std::string& APIServerURL() const { return Release() ? API_Server_URL_Release : API_Server_URL_Beta; }
+  const std::string& APIServerSecret() const { return Release() ? API_Server_Secret_Release : API_Server_Secret_Beta; }
+  int APIServerTimeout() const { return Release() ? API_Server_Timeout_Release : API_Server_Timeout_Beta; }
+  const std::string& ResServerURL() const { return Release() ? Res_Server_URL_Release : Res_Server_URL_Beta; }
+
+ private:
+  bool Release() const { return version == VersionStatus::RELEASE; }
+};

@@ -1,0 +1,231 @@
+#include "Atlas.h"
+
+#include <algorithm>
+#include <filesystem>
+#include <map>
+#include <sstream>
+
+#include "Picture.h"
+#include "engine/Log.h"
+#include "engine/Xml.h"
+
+
+namespace {
+
+constexpr int kPage = 2048;  // the widest and highest texture that every phone shows
+
+struct Drawn {
+  AtlasEntry entry;
+  Picture picture;
+};
+
+Vec2 SizeOf(const Picture& picture) { return {static_cast<float>(picture.width), static_cast<float>(picture.height)}; }
+
+class AtlasReader {
+ public:
+  AtlasReader(const std::string& xml, const std::string& file, const std::shared_ptr<Look>& look)
+      : source_(xml, file), folder_(std::filesystem::path(file).parent_path()), look_(look) {}
+
+  std::vector<Drawn> Read() {
+    for (auto element : Elements(source_.Root())) {
+      if (element.name() == std::string_view("defs")) {
+        definitions_ += Shapes(element, true);
+        continue;
+      }
+      if (!element.attribute("name")) {
+        source_.Report(element, "a sprite needs a name");
+        continue;
+      }
+      try {
+        Add(element);
+      } catch (const std::exception& error) {
+        source_.Report(element, "{0}", error.what());
+      }
+    }
+    return std::move(drawn_);
+  }
+
+ private:
+  // An attribute of the sprite or, where it has none, of the whole atlas.
+  const char* Of(pugi::xml_node sprite, const char* name) const {
+    const auto own = sprite.attribute(name);
+    return own ? own.value() : source_.Root().attribute(name).value();
+  }
+
+  void Add(pugi::xml_node element) {
+    Drawn drawn;
+    drawn.entry.name = element.attribute("name").value();
+    if (std::ranges::any_of(drawn_, [&](auto& other) { return CompareNames(other.entry.name, drawn.entry.name) == 0; })) {
+      source_.Report(element, "there are two sprites '{0}'", drawn.entry.name);
+      return;
+    }
+    Vec2 size;
+    if (!size.Parse(Of(element, "size"))) throw std::runtime_error("the sprite needs a size");
+    drawn.picture = Picture(static_cast<int>(size.x), static_cast<int>(size.y));
+    const float room = std::strtof(Of(element, "room"), nullptr);
+
+    if (element.name() == std::string_view("Sprite"))
+      for (auto layer : Elements(element)) Lay(drawn.picture, layer, room, false);
+    else
+      Lay(drawn.picture, element, room, true);
+    Surround(drawn.picture, element);
+
+    if (const auto slice = element.attribute("slice")) {
+      std::istringstream numbers(slice.value());
+      auto& entry = drawn.entry;
+      if (numbers >> entry.left && !(numbers >> entry.top >> entry.right >> entry.bottom))
+        entry.top = entry.right = entry.bottom = entry.left;
+    }
+    if (const auto pivot = element.attribute("pivot")) drawn.entry.pivot.Parse(pivot.value());
+    drawn_.push_back(std::move(drawn));
+  }
+
+  // Outline and shadow of a whole sprite or of one layer.
+  void Surround(Picture& picture, pugi::xml_node element) const {
+    const bool sprite = element.parent() == source_.Root();
+    const std::string outline = sprite ? Of(element, "outline") : element.attribute("outline").value();
+    const std::string shadow = sprite ? Of(element, "shadow") : element.attribute("shadow").value();
+    std::string color;
+    if (std::istringstream words(outline); !outline.empty()) {
+      float width = 0;
+      words >> width >> color;
+      picture.Outline(width, ColorOf(color));
+    }
+    if (std::istringstream words(shadow); !shadow.empty()) {
+      Vec2 offset;
+      float softness = 0;
+      words >> offset.x >> offset.y >> softness >> color;
+      picture.Shadow(offset, softness, ColorOf(color));
+    }
+  }
+
+  void Lay(Picture& sprite, pugi::xml_node layer, float room, bool whole) {
+    const std::string_view kind = layer.name();
+    Picture picture;
+    if (kind == "Emoji") picture = Picture::FromEmoji(layer.attribute("glyph").value());
+    else if (kind == "Svg") picture = Picture::FromSvg(definitions_ + Shapes(layer, false), sprite.width, sprite.height);
+    else if (kind == "Picture") picture = Picture::FromFile(folder_ / layer.attribute("file").value());
+    else if (kind == "Copy") picture = Copy(layer.attribute("sprite").value());
+    else throw std::runtime_error("there is no layer '" + std::string(kind) + "'");
+
+    if (layer.attribute("hue") || layer.attribute("saturation") || layer.attribute("light"))
+      picture.Recolor(layer.attribute("hue").as_float(0), layer.attribute("saturation").as_float(1),
+                      layer.attribute("light").as_float(1));
+    if (const auto tint = layer.attribute("tint")) picture.Tint(ColorOf(tint.value()));
+    if (const auto alpha = layer.attribute("alpha")) picture.Fade(alpha.as_float());
+
+    // The longest side takes the size.
+    Vec2 size = SizeOf(picture), middle = SizeOf(sprite) / 2;
+    const auto own = whole ? pugi::xml_attribute() : layer.attribute("size");
+    if (kind != "Svg" || own) {
+      Vec2 wanted = SizeOf(sprite) - Vec2(room * 2, room * 2);
+      if (own) wanted.Parse(own.value());
+      size = size * std::min(wanted.x / size.x, wanted.y / size.y);
+    }
+    if (const auto at = layer.attribute("at")) middle.Parse(at.value());
+    const float turn = layer.attribute("turn").as_float();
+    const bool flip = layer.attribute("flip").as_bool();
+    if (!whole && (layer.attribute("outline") || layer.attribute("shadow"))) {
+      Picture alone(sprite.width, sprite.height);
+      alone.Draw(picture, middle, size, turn, flip);
+      Surround(alone, layer);
+      sprite.Draw(alone, SizeOf(sprite) / 2, SizeOf(sprite));
+    } else {
+      sprite.Draw(picture, middle, size, turn, flip);
+    }
+  }
+
+  Picture Copy(std::string_view name) const {
+    const auto found = std::ranges::find(drawn_, name, [](auto& each) -> std::string_view { return each.entry.name; });
+    if (found == drawn_.end()) throw std::runtime_error("there is no sprite '" + std::string(name) + "' above");
+    return found->picture;
+  }
+
+  Color ColorOf(std::string_view text) const {
+    Color color;
+    if (const auto* named = Look::Find(look_, &Look::colors, text.substr(std::min<std::size_t>(1, text.size())))) return *named;
+    if (!color.Parse(text)) throw std::runtime_error("there is no colour '" + std::string(text) + "'");
+    return color;
+  }
+
+  // The inside of an element as text, with the palette's colours written out.
+  std::string Shapes(pugi::xml_node element, bool itself) const {
+    std::ostringstream out;
+    if (itself) element.print(out, "", pugi::format_raw);
+    else for (auto shape : element.children()) shape.print(out, "", pugi::format_raw);
+    const auto text = out.str();
+    std::string shapes;
+    for (std::size_t i = 0; i < text.size();) {
+      if (text[i] != '@') {
+        shapes += text[i++];
+        continue;
+      }
+      auto end = i + 1;
+      while (end < text.size() && std::isalnum(static_cast<unsigned char>(text[end]))) ++end;
+      shapes += ColorOf(std::string_view(text).substr(i, end - i)).Print().substr(0, 7);
+      i = end;
+    }
+    return shapes;
+  }
+
+  XmlFile source_;
+  std::filesystem::path folder_;
+  std::shared_ptr<Look> look_;
+  std::string definitions_;
+  std::vector<Drawn> drawn_;
+};
+
+// Copies a sprite onto its page, with its edge repeated all around so that a scaled sprite never shows its neighbour.
+void Place(const Texture& sprite, AtlasEntry& entry, Texture& page, int x, int y) {
+  entry.x = x + 1, entry.y = y + 1, entry.width = sprite.width, entry.height = sprite.height;
+  for (int row = -1; row <= sprite.height; ++row)
+    for (int column = -1; column <= sprite.width; ++column)
+      page.pixels[static_cast<std::size_t>((entry.y + row) * page.width + entry.x + column)] =
+          sprite.pixels[static_cast<std::size_t>(std::clamp(row, 0, sprite.height - 1) * sprite.width +
+                                                 std::clamp(column, 0, sprite.width - 1))];
+}
+
+}  // namespace
+
+DrawnAtlas DrawAtlas(const std::string& xml, const std::string& file, const std::shared_ptr<Look>& look) {
+  auto drawn = AtlasReader(xml, file, look).Read();
+  DrawnAtlas atlas;
+
+  // Shelves: the highest sprites first, side by side.
+  std::ranges::stable_sort(drawn, std::greater(), [](auto& each) { return each.picture.height; });
+  long area = 0;
+  int widest = 0;
+  for (auto& [entry, picture] : drawn) {
+    area += (picture.width + 2) * (picture.height + 2);
+    widest = std::max(widest, picture.width + 2);
+  }
+  int width = 256;
+  while (width < kPage && (static_cast<long>(width) * width < area || width < widest)) width *= 2;
+  int x = 0, y = 0, shelf = 0;
+  std::vector<Vec2> places;
+  std::vector<int> heights;
+  for (auto& [entry, picture] : drawn) {
+    const int w = picture.width + 2, h = picture.height + 2;
+    if (x + w > width) x = 0, y += shelf, shelf = 0;
+    if (heights.empty() || y + h > kPage) heights.push_back(0), x = y = shelf = 0;
+    entry.page = static_cast<int>(heights.size()) - 1;
+    places.push_back({static_cast<float>(x), static_cast<float>(y)});
+    shelf = std::max(shelf, h);
+    heights.back() = std::max(heights.back(), y + h);
+    x += w;
+  }
+  for (int height : heights) {
+    auto& page = atlas.pages.emplace_back();
+    page.width = width, page.height = height;
+    page.pixels.resize(static_cast<std::size_t>(width * height));
+  }
+  for (std::size_t i = 0; i < drawn.size(); ++i) {
+    auto& [entry, picture] = drawn[i];
+    Place(picture.ToTexture(), entry, atlas.pages[static_cast<std::size_t>(entry.page)], static_cast<int>(places[i].x),
+          static_cast<int>(places[i].y));
+    atlas.file.sprites.push_back(entry);
+  }
+  atlas.file.pages = static_cast<int>(atlas.pages.size());
+  std::ranges::sort(atlas.file.sprites, [](auto& a, auto& b) { return CompareNames(a.name, b.name) < 0; });
+  return atlas;
+}
