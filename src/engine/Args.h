@@ -3,7 +3,7 @@
 //   events.Dispatch(EventEnum::ORDER_REFRESH, {MergeBoardEnum::Main, index});
 //   int index = args.Get<int>(1, -1);
 // Numbers and enumerations convert into each other; any other value comes back as the type it went in as.
-// A missing or mistyped argument gives the fallback.
+// A member of a save record counts as the value it holds. A missing or mistyped argument gives the fallback.
 
 #include <any>
 #include <concepts>
@@ -24,7 +24,8 @@ class Value {
     requires(!std::same_as<std::remove_cvref_t<T>, Value>)
   Value(T&& value) {
     using Plain = std::decay_t<T>;
-    if constexpr (std::is_enum_v<Plain>) data_ = static_cast<std::int64_t>(value);
+    if constexpr (requires { typename Plain::Held; }) *this = static_cast<const typename Plain::Held&>(value);
+    else if constexpr (std::is_enum_v<Plain>) data_ = static_cast<std::int64_t>(value);
     else if constexpr (std::is_floating_point_v<Plain>) data_ = static_cast<double>(value);
     else if constexpr (std::is_integral_v<Plain>) data_ = static_cast<std::int64_t>(value);
     else if constexpr (std::is_convertible_v<T, std::string_view>) data_ = std::string(std::string_view(value));

@@ -233,11 +233,12 @@ template <class T> struct SchemaFor<Ref<T>> {
   static ::engine::SchemaOf BaseSchema() { return &::engine::GetSchema<Base>; } \
   FIELDS(Type, __VA_ARGS__)
 
-// FIELDS(Type, a, b, ...) inside a class lists the fields that its schema shows, in this order.
+// FIELDS(Type, a, b, ...) inside a class lists the fields that its schema shows, in this order. The list is a template
+// so that only sources which ask for the schema pay for compiling it.
 #define FIELDS(Type, ...)                                                                   \
   static constexpr std::string_view kName = #Type;                                          \
+  template <class Self_ = Type>                                                             \
   static std::span<const ::engine::Field> Fields() {                                        \
-    using Self_ = Type;                                                                     \
     _Pragma("GCC diagnostic push") _Pragma("GCC diagnostic ignored \"-Winvalid-offsetof\"") \
     static constexpr ::engine::Field fields[] = {{}, FIELDS_EACH(FIELDS_ONE, __VA_ARGS__)}; \
     _Pragma("GCC diagnostic pop") return std::span(fields).subspan(1);                      \

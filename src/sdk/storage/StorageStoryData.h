@@ -1,0 +1,9 @@
+#pragma once
+// Played stories.
+#include "sdk/Stored.h"
+
+struct StorageStoryData {
+  StorageList<int> finishedId{SaveNow};     // ids of the finished stories
+  StorageDictionary<int, int> skipInfoDic;  // dialogues only; key: the first step
+  FIELDS(StorageStoryData, finishedId, skipInfoDic)
+};
