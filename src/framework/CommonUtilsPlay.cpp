@@ -132,6 +132,14 @@ Task<> CountUp(double from, double to, double seconds, Callback<void(double valu
 }
 }  // namespace
 
+Task<> DoProgressJump(Ref<Slider> slider, float from, float to, float seconds, Callback<void()> callBack) {
+  Callback<void(double, bool)> show = [slider, callBack](double value, bool last) {
+    if (slider) slider->SetValue(static_cast<float>(value));
+    if (last) callBack();
+  };
+  co_await CountUp(from, to, seconds, show);
+}
+
 Task<> DoNumberJump(Callback<void(const std::string&)> setText, int from, int to, float seconds, std::string prefix,
                     std::string suffix, Callback<void()> action) {
   Callback<void(double, bool)> show = [=](double value, bool) { setText(prefix + std::to_string(static_cast<int>(value)) + suffix); };

@@ -3,7 +3,10 @@
 #include "config/tables/StoryTables.h"
 #include "engine/Animator.h"
 #include "engine/Engine.h"
+#include "engine/Layout.h"
 #include "engine/Screen.h"
+#include "engine/ui/Groups.h"
+#include "engine/ui/Scroll.h"
 #include "framework/AppServices.h"
 #include "framework/CoroutineManager.h"
 #include "framework/EventDispatcher.h"
@@ -152,6 +155,45 @@ TEST_F(PlayTest, ChildrenAreClearedAtOnceOrWithTheFrame) {
   Node::Create("Item", parent);
   CommonUtils::ClearChildGameObject(parent);
   EXPECT_EQ(parent->Children().size(), 0u);
+}
+
+TEST_F(PlayTest, AListScrollsToItsCell) {
+  auto* view = Node::Create("View");
+  view->SetSize({200, 100});
+  auto* area = view->Add<ScrollArea>();
+  area->horizontal = true;
+  area->content = Node::Create("Content", view);
+  area->content->SetLayout({{0, 1}, {0, 1}, {0, 1}, {}, {600, 0}});
+  area->content->Add<GridGroup>()->cell = {100, 40};
+  area->content->Add<FitContent>()->height = true;
+  for (int i = 0; i < 30; ++i) Node::Create(std::to_string(i), area->content.get())->SetSize({100, 40});
+  Layout::RebuildNow(view);
+
+  CommonUtils::ScrollVertically2Cell(area, 13, 30, 6, 0, 100);
+  EXPECT_EQ(area->Offset().y, 80);
+  CommonUtils::ScrollVertically2Cell(area, 29, 30, 6, 6, 100);
+  Pass(0.2);
+  EXPECT_EQ(area->Offset().y, 100) << "no further than the end";
+
+  CommonUtils::HorizontallyAlign(area, area->content->Find("2"), 0.5f);
+  EXPECT_EQ(area->Offset().x, 150);
+  CommonUtils::HorizontallyAlign(area, area->content->Find("0"), 0.5f);
+  EXPECT_EQ(area->Offset().x, 0);
+}
+
+TEST_F(PlayTest, ANodeIsBroughtBackIntoTheScreen) {
+  auto* canvas = Node::Create("Canvas");
+  canvas->Add<Canvas>();
+  auto* label = Node::Create("Label", canvas);
+  label->SetSize({100, 50});
+  label->SetAnchoredPosition({Screen::LayoutSize().x / 2, 0});
+  const auto move = XUtility::SetRectTransformInScreen(label, 0, 0, 0, 0.1f);
+  EXPECT_NEAR(move.x, -0.6f, 1e-3);
+  EXPECT_EQ(move.y, 0);
+  EXPECT_NEAR(XUtility::SetRectTransformInScreen(label, 0, 0, 0, 0.1f).Length(), 0, 1e-3);
+  label->SetSize({50, 2 * Screen::LayoutSize().y});
+  XUtility::SetRectTransformInScreen(label, 0, 0, 0, 0);
+  EXPECT_NEAR(label->LocalScale().y, 0.5f, 1e-3);
 }
 
 TEST_F(PlayTest, ScreensWithANotchAndTablets) {

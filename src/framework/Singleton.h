@@ -21,7 +21,7 @@ template <class T> class Manager : public Component {
       instance_ = node->Add<T>();
       node->SetName(std::string(TypeName<T>()) + " (Singleton)");
       node->KeepAcrossScenes();
-      instance_->InitImmediately();
+      static_cast<Manager&>(*instance_).InitImmediately();
     }
     return *instance_;
   }

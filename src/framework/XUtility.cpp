@@ -173,6 +173,28 @@ Rect GetWorldRect(Ref<Node> node) {
   return {place.x + width * local.x, place.y + height * local.y, width * local.width, height * local.height};
 }
 
+Rect GetCameraWorldRect(Ref<Camera> camera) {
+  return Rect::Between(camera->ToWorld({0, 0}), camera->ToWorld(Screen::Size()));
+}
+
+Vec3 SetRectTransformInScreen(Ref<Node> node, float top, float bottom, float left, float right) {
+  if (!node) return {};
+  const auto view = Rect::Between(Screen::ToWorld({}), Screen::ToWorld(Screen::Size()));
+  const Rect allowed{view.x + left, view.y + bottom, view.width - left - right, view.height - top - bottom};
+  Layout::RebuildNow(node.get());
+  auto rect = GetWorldRect(node);
+  const float scale = std::min({1.f, allowed.height / rect.height, allowed.width / rect.width});
+  if (scale < 1) {
+    node->SetLocalScale(node->LocalScale() * scale);
+    Layout::RebuildNow(node.get());
+    rect = GetWorldRect(node);
+  }
+  auto inwards = [](float low, float high, float from, float to) { return low < from ? from - low : high > to ? to - high : 0; };
+  const Vec3 move{inwards(rect.x, rect.Max().x, allowed.x, allowed.Max().x), inwards(rect.y, rect.Max().y, allowed.y, allowed.Max().y)};
+  node->SetPosition(node->Position() + move);
+  return move;
+}
+
 void SetItemAsFirstSibling(Ref<Component> item) {
   if (item) item->GetNode()->SetFirst();
 }
