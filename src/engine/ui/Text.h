@@ -24,7 +24,7 @@ class Text : public Graphic {
   FIELDS_MORE(Text, Graphic, text, font, fontSize, align, verticalAlign, wrap, fit, outline, outlineWidth, lineSpacing,
               letterSpacing)
 
-  void SetText(std::string value);
+  virtual void SetText(std::string value);
   void SetText(std::int64_t value) { SetText(std::to_string(value)); }
   Vec2 PreferredSize() const;   // in layout units: the width in one line, and the height within the node's width
   bool CutOff() const;          // the text needs more room than its rectangle has

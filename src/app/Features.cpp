@@ -1,0 +1,3 @@
+#include "app/Features.h"
+
+void RegisterFeatures() {}

@@ -1,0 +1,65 @@
+#include "app/SceneFsm.h"
+
+#include "app/SceneHooks.h"
+#include "app/SceneStates.h"
+
+void SceneFsm::Awake() {
+  auto add = [&](auto* state) { states_.emplace(static_cast<IFsmState*>(state)->Type(), state); };
+  add(new SceneFsmLoading);
+  add(new SceneFsmLogin);
+  add(new SceneFsmHome);
+  add(new SceneFsmGame);
+  add(new SceneFsmTransition);
+  add(new SceneFsmBackHome);
+  add(new SceneFsmLoadRoom);
+  add(new SceneFsmBackLogin);
+}
+
+void SceneFsm::Update() {
+  if (current_) current_->Update(Clock::Delta());
+}
+
+void SceneFsm::ChangeState(StatusType type, Args args) {
+  if (type != GetCurrSceneType()) ChangeStateForce(type, std::move(args));
+}
+
+void SceneFsm::ChangeStateForce(StatusType type, Args args) { Run(Change(states_.at(type).get(), std::move(args))); }
+
+Task<> SceneFsm::Change(IFsmState* next, Args args) {
+  co_await EndOfFrame();
+  auto& events = EventDispatcher::Instance();
+  if (current_) {
+    current_->Exit();
+    events.SendEventImmediately(EventExitFsmState(current_));
+  }
+  current_ = next;
+  current_->Enter(args);
+  events.SendEventImmediately(EventEnterFsmState(current_));
+}
+
+void SceneFsm::EnterGame() {
+  const auto scene = GetCurrSceneType();
+  if (scene == StatusType::Non || scene == StatusType::Login || scene == StatusType::BackLogin)
+    ChangeState(StatusType::LoadRoom, {StatusType::Home, -1});
+}
+
+void SceneFsm::BackToLogin() {
+  ClientInited = false;
+  ChangeState(StatusType::BackLogin, {StatusType::Login});
+}
+
+void SceneFsm::BackHome(Args args) {
+  args.insert(args.begin(), Value(StatusType::BackHome));
+  ChangeState(StatusType::Transition, std::move(args));
+}
+
+void SceneFsm::TransitionGame(int board, int orderType) {
+  auto& hooks = SceneHooks::Instance();
+  hooks.board.Refresh(board);
+  hooks.guide.FinishPlayButton();
+  ChangeState(StatusType::Transition, {StatusType::Game, board, orderType});
+}
+
+bool SceneFsm::IsInSceneHome() const {
+  return GetCurrSceneType() == StatusType::Home || GetCurrSceneType() == StatusType::BackHome;
+}

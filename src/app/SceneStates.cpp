@@ -1,0 +1,244 @@
+#include "app/SceneStates.h"
+
+#include "app/BackHomeControl.h"
+#include "app/LoadingController.h"
+#include "app/SceneHooks.h"
+#include "app/UILoginController.h"
+#include "engine/Input.h"
+#include "engine/Tween.h"
+#include "framework/CoroutineManager.h"
+#include "net/GameBIManager.h"
+
+namespace {
+
+auto& Hooks() { return SceneHooks::Instance(); }
+auto& Events() { return EventDispatcher::Instance(); }
+struct { int gameMode = 0, currentGameMode = 0; bool isFirstLogin = false; } flags;
+auto& Flags() { return flags; }
+
+enum GameMode { DecoAndMerge = 1, MiniAndMerge };
+enum CurrentGameMode { Deco = 1, MiniGame };
+
+// On its own: the caller goes on.
+void Start(Task<> task) { CoroutineManager::Instance().StartCoroutine(std::move(task)); }
+void Show(AnimKey part, bool isShow, bool isImmediately = false) {
+  Start(Hooks().home.AnimShow(part, isShow, isImmediately));
+}
+Task<> ShowResBar(float delay) {
+  co_await Seconds(delay);
+  co_await Hooks().home.AnimShow(AnimKey::Main_ResBar, true, false);
+}
+Task<> LeaveBoard() {
+  co_await Hooks().board.PlayAnimation(false);
+  Hooks().board.Close();
+}
+
+}  // namespace
+
+Destination& Destination::operator=(const Args& given) {
+  type = given.Get<StatusType>(0);
+  args.assign(given.begin() + !given.empty(), given.end());
+  return *this;
+}
+
+// --- Loading ---
+
+void SceneFsmLoading::Enter(const Args& args) {
+  if (!args.empty()) next_ = args;
+  Events().DispatchEventImmediately(EventEnum::LOADING_START);
+  Events().AddEventListener(EventEnum::LOADING_FINISH, {this, &SceneFsmLoading::Finish});
+  LoadingController::StartLoading();
+}
+
+void SceneFsmLoading::Finish() {
+  SceneFsm::Instance().ClientInited = true;
+  SceneFsm::Instance().ChangeState(next_.type, next_.args);
+}
+
+void SceneFsmLoading::Exit() {
+  Events().RemoveEventListener(EventEnum::LOADING_FINISH, {this, &SceneFsmLoading::Finish});
+}
+
+// --- Login ---
+
+void SceneFsmLogin::Enter(const Args&) {
+  UILoginController::RunOnce();
+  auto& login = Hooks().account.Login;
+  if (login) login([](bool) { UILoginController::EnterGame(); }, [] { UILoginController::EnterGame(); });
+  else UILoginController::EnterGame();
+  Events().DispatchEventImmediately(EventEnum::BackLogin);
+}
+
+void SceneFsmLogin::Exit() { Tweens::KillAll(true); }
+
+// --- Into the home world ---
+
+void SceneFsmLoadRoom::Enter(const Args& args) {
+  waiting_ = true;
+  if (args.empty()) return;
+  next_ = args;
+  loaded_ = SceneFsm::Instance().ClientInited;
+  if (loaded_) return HandOver();
+  Events().AddEventListener(EventEnum::LOADING_FINISH, {this, &SceneFsmLoadRoom::LoadingFinished});
+  LoadingController::StartLoading();
+}
+
+void SceneFsmLoadRoom::LoadingFinished() {
+  if (!std::exchange(loaded_, true)) HandOver();
+}
+
+void SceneFsmLoadRoom::HandOver() {
+  if (next_.type != StatusType::Home) return SceneFsm::Instance().ChangeState(next_.type, next_.args);
+  if (!Hooks().world.IsWorldReady) return SceneFsm::Instance().TransitionGame();  // there is no home to go to
+  if (!next_.args.empty()) next_.args.erase(next_.args.begin());
+  if (Flags().gameMode == MiniAndMerge) Flags().currentGameMode = Deco;
+  Hooks().world.SetActive(true);
+  Events().DispatchEventImmediately(EventEnum::SHOW_BUILD_BUBBLE, {false});
+}
+
+void SceneFsmLoadRoom::Update(float seconds) {
+  if (!waiting_ || !loaded_ || next_.type != StatusType::Home || !Hooks().world.IsWorldReady()) return;
+  readyTime_ += seconds;
+  if (readyTime_ < 0.3f) return;
+  waiting_ = false;
+  SceneFsm::Instance().ChangeState(StatusType::Home, next_.args);
+}
+
+void SceneFsmLoadRoom::Exit() {
+  Tweens::KillAll(true);
+  LoadingController::HideLoading();
+  Events().RemoveEventListener(EventEnum::LOADING_FINISH, {this, &SceneFsmLoadRoom::LoadingFinished});
+  CoroutineManager::Instance().StopAllCoroutines();
+}
+
+// --- Home ---
+
+namespace {
+
+Task<> Arrive(bool isReturning) {
+  const bool hasChapters = Flags().gameMode == MiniAndMerge, inChapter = hasChapters && Flags().currentGameMode == MiniGame;
+  if (hasChapters && !inChapter) co_await Hooks().plot.PlayStarCg();
+  if (inChapter || isReturning) {
+    if (!inChapter) Hooks().guide.StoryEnd();
+    co_await Hooks().popups.EnterHome();
+  } else if (!Hooks().story.ShowWelcomeBack()) {
+    co_await Hooks().story.FirstEnterGame();
+  }
+}
+
+}  // namespace
+
+void SceneFsmHome::Enter(const Args& args) {
+  SceneFsm::Instance().ClientLogin = true;
+  Hooks().home.ShowUI(false, false);
+  Events().DispatchEventImmediately(EventEnum::EnterHome, args);
+  Hooks().onArriveHome();
+  const bool isReturning = Flags().isFirstLogin;  // despite its name
+  Flags().isFirstLogin = true;
+  Start(Arrive(isReturning));
+  Input::SetMultiTouch(true);
+  Events().DispatchEvent(EventEnum::LOGIN_SUCCESS);
+}
+
+void SceneFsmHome::Update(float seconds) { Hooks().world.Update(seconds); }
+void SceneFsmHome::Exit() { Input::SetMultiTouch(false); }
+
+// --- Between home and the board ---
+
+void SceneFsmTransition::Enter(const Args& args) {
+  if (args.empty()) return;
+  next_ = args;
+  Hooks().onTransition();
+  if (next_.type == StatusType::Game) Start(ToBoard());
+  else if (next_.type == StatusType::BackHome) Start(ToHome());
+}
+
+Task<> SceneFsmTransition::ToBoard() {
+  const InputBlock block;
+  auto& home = Hooks().home;
+  Hooks().guide.FinishCurrent(false);
+  Events().DispatchEventImmediately(EventEnum::MINIGAME_SETSHOWSTATUS, {false, true});
+  Events().DispatchEventImmediately(EventEnum::HIDE_NODE_BUY, {-1, 0, 0, 0, 0});
+
+  const bool isChoosing = home.IsShow(AnimKey::Der_Select), hasMenu = home.IsShow(AnimKey::Main_Bottom);
+  home.HideUI(true, isChoosing);
+  Hooks().world.HideControls();
+  if (isChoosing || !hasMenu) {
+    Show(AnimKey::Der_BuyNode, false);
+    Show(AnimKey::Der_Select, false);
+    Show(AnimKey::Main_ResBar, false, true);
+  } else {
+    for (auto part : {AnimKey::Main_ResBar, AnimKey::Main_Group, AnimKey::Main_Bottom}) Show(part, false);
+  }
+  home.UpdateShowType(false);
+
+  auto& board = Hooks().board;
+  Hooks().orders.AutoTryCreateOrder();
+  if (board.Open && !board.Open()) co_return;
+  board.RefreshGridsStatus();
+  Events().DispatchEvent(EventEnum::UserDataUpdate);
+  Start(ShowResBar(0.5));
+  co_await board.PlayAnimation(true);
+  Hooks().world.SetActive(false);
+  Input::SetMultiTouch(false);
+  SceneFsm::Instance().ChangeState(next_.type, next_.args);
+  if (next_.args.size() >= 2) Hooks().orders.LocationOrder(next_.args.Get<int>(1));
+  board.CheckMergeGuide();
+}
+
+Task<> SceneFsmTransition::ToHome() {
+  const InputBlock block;
+  auto& home = Hooks().home;
+  Hooks().board.CloseAllMergeInfo();
+  Hooks().world.SetActive(true);
+  home.HideUI(true, true);
+  home.UpdateShowType(true);
+  Input::SetMultiTouch(true);
+  Events().DispatchEvent(EventEnum::UserDataUpdate);
+  Show(AnimKey::Main_ResBar, false);
+  Start(LeaveBoard());
+  co_await Seconds(0.5);
+
+  const bool hasDecoration = Flags().currentGameMode != MiniGame && !next_.args.empty();
+  if (!hasDecoration) home.ShowUI(false, false);
+  if (hasDecoration || !Hooks().plot.InPlotScene()) Show(AnimKey::Main_ResBar, true);
+  if (!hasDecoration && !Hooks().plot.InPlotScene()) {
+    Show(AnimKey::Main_Group, true);
+    co_await home.AnimShow(AnimKey::Main_Bottom, true, false);
+  }
+  SceneFsm::Instance().ChangeState(next_.type, next_.args);
+  Events().DispatchEventImmediately(EventEnum::SHOW_BUILD_BUBBLE, {!hasDecoration});
+}
+
+// --- The board ---
+
+void SceneFsmGame::Enter(const Args&) { Start(Hooks().popups.EnterGame()); }
+void SceneFsmGame::Exit() { Tweens::KillAll(true); }
+
+// --- Home again ---
+
+void SceneFsmBackHome::Enter(const Args& args) {
+  Input::SetMultiTouch(true);
+  Hooks().home.ShowUI(false, false);
+  auto& control = BackHomeControl::Instance();
+  control.opType = args.Get<DecoOperationType>(0);
+  control.doit.assign(args.begin() + !args.empty(), args.end());
+  Hooks().onArriveHome();
+  Start(Hooks().popups.BackHome());
+}
+
+void SceneFsmBackHome::Update(float seconds) { Hooks().world.Update(seconds); }
+
+// --- Back to login ---
+
+void SceneFsmBackLogin::Enter(const Args&) {
+  SceneFsm::Instance().ClientLogin = false;
+  CoroutineManager::Instance().StopAllCoroutines();
+  Tweens::KillAll(true);
+  Hooks().onBackLogin();
+  LoadingController::HideLoading();
+  UILoginController::EnterGame();
+  Events().DispatchEvent(EventEnum::BackLogin);
+}
+
+void SceneFsmBackLogin::Exit() { Tweens::KillAll(true); }
