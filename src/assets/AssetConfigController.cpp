@@ -3,7 +3,7 @@
 #include <set>
 
 #include "engine/Assets.h"
-#include "engine/Settings.h"
+#include "framework/SettingsAsset.h"
 
 std::string BundleState::Address() const { return ToLower(PathAddress.empty() ? Path : PathAddress); }
 
@@ -56,8 +56,7 @@ const BundleState* BundleGroup::GetBundleByPathOutside(std::string_view path) co
 }
 
 AssetConfigController& AssetConfigController::Instance() {
-  static auto settings = ReadSettings<AssetConfigController>("Settings/AssetConfigController");
-  return settings;
+  return SettingsAsset<AssetConfigController>("Settings/AssetConfigController");
 }
 
 bool AssetConfigController::IsPathsNoRepetition() const {

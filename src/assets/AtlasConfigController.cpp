@@ -1,11 +1,10 @@
 #include "assets/AtlasConfigController.h"
 
 #include "engine/Assets.h"
-#include "engine/Settings.h"
+#include "framework/SettingsAsset.h"
 
 AtlasConfigController& AtlasConfigController::Instance() {
-  static auto index = ReadSettings<AtlasConfigController>("Settings/AtlasConfigController");
-  return index;
+  return SettingsAsset<AtlasConfigController>("Settings/AtlasConfigController");
 }
 
 const AtlasPathNode* AtlasConfigController::GetAtlasPath(std::string_view atlasName) const {

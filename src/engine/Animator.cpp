@@ -41,6 +41,7 @@ void Animator::Play(std::string_view state, float from) {
     Track track{&curve, node, nullptr};
     if (curve.value == AnimationCurve::Alpha) track.component = node->GetOrAdd<CanvasGroup>();
     else if (curve.value == AnimationCurve::Tint) track.component = node->Get<Graphic>();
+    else if (curve.value == AnimationCurve::Fill) track.component = node->Get<Image>();
     tracks_.push_back(track);
   }
   ShowPose();
@@ -97,7 +98,9 @@ void Animator::ShowPose() const {
       case AnimationCurve::Tint:
         if (component) static_cast<Graphic*>(component.get())->color = {value[0], value[1], value[2], value[3]};
         break;
-      case AnimationCurve::Fill: break;
+      case AnimationCurve::Fill:
+        if (component) static_cast<Image*>(component.get())->amount = value[0];
+        break;
     }
   }
 }

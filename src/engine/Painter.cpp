@@ -56,17 +56,11 @@ void Painter::Quad(const std::shared_ptr<Texture>& texture, const Rect& uv, cons
                          std::max({corners[0].y, corners[1].y, corners[2].y, corners[3].y}));
   if (!(low.x < clip.x + clip.width && low.y < clip.y + clip.height && high.x > clip.x && high.y > clip.y)) return;
 
-  if (texture && place.right.y == 0 && place.up.x == 0) {
-    const Vec2 difference{std::abs(high.x - low.x - std::abs(uv.width) * texture->width),
-                          std::abs(high.y - low.y - std::abs(uv.height) * texture->height)};
-    if (difference.x < 0.1f && difference.y < 0.1f) {
-      const Vec2 shift{std::round(low.x) - low.x, std::round(low.y) - low.y};
-      for (auto& corner : corners) {
-        corner += shift;
-        corner = {std::round(corner.x), std::round(corner.y)};
-      }
-    }
-  }
+  // In its own size a picture is sharp on whole pixels. Each corner counts alone, so that the parts of a sliced picture
+  // still meet, whatever the rounding errors of those that lie half-way.
+  auto near = [](float a, float b) { return std::abs(a - b) < 1e-4f; };
+  if (texture && near(place.right.x, 1) && near(place.up.y, -1) && place.right.y == 0 && place.up.x == 0)
+    for (auto& corner : corners) corner = {std::floor(corner.x + 0.51f), std::floor(corner.y + 0.51f)};
 
   const auto first = static_cast<std::uint32_t>(list_.vertices.size());
   list_.vertices.insert(list_.vertices.end(),

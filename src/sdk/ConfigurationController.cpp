@@ -1,8 +1,7 @@
 #include "sdk/ConfigurationController.h"
 
-#include "engine/Settings.h"
+#include "framework/SettingsAsset.h"
 
 ConfigurationController& ConfigurationController::Instance() {
-  static auto settings = ReadSettings<ConfigurationController>("Settings/ConfigurationController");
-  return settings;
+  return SettingsAsset<ConfigurationController>("Settings/ConfigurationController");
 }

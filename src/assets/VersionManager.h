@@ -1,0 +1,58 @@
+#pragma once
+// VersionManager knows which bundles exist: those on this device from the local version file, those of the server from
+// the remote one. The file that came with the game stands in for either. It tells what must be downloaded, and takes the
+// downloaded bundles into the local file.
+
+#include "assets/VersionInfo.h"
+#include "framework/Singleton.h"
+
+class VersionManager : public Manager<VersionManager> {
+ public:
+  // --- Files ---
+  std::shared_ptr<VersionInfo> GetLocalVersion() const { return local_; }
+  std::shared_ptr<VersionInfo> GetRemoteVersion() const { return remote_; }
+  void SetRemoteVersion(std::shared_ptr<VersionInfo> version) { remote_ = std::move(version); }
+  void SaveVersionFile();
+  void SaveInitialVersionFileToDownloadPath();
+  std::shared_ptr<VersionInfo> LoadVersionFileInDownloadPath() const;  // none without a file that can be read
+  bool IsNeedCopyFilesToDownloadPath() const;
+  bool IsFirstInstall() const;
+
+  // --- Bundles on this device ---
+  AssetBundleInfo GetAssetBundleInfo(std::string_view name) const;  // empty when nobody knows it
+  // Where a bundle is read: from the downloads or, when it isn't there, from what came with the game.
+  std::string GetBundleFile(std::string_view address) const;
+  bool HasBundleFile(std::string_view address) const;
+  std::shared_ptr<VersionItemInfo> GetGroupVersion(std::string_view groupName) const;
+  std::vector<std::string> GetFilesInGroup(std::string_view groupName) const;
+
+  // --- What must be downloaded: bundles of a group with the sums of their new files ---
+  // A group that is kept whole gives all its changed bundles, any other one the named bundle if it has changed.
+  OrderedMap<std::string, std::string> GetUpdateFilesDict(std::string_view group, std::string_view bundle = {}) const;
+  std::vector<std::string> GetUpdateFiles(std::string_view group, std::string_view bundle = {}) const;
+  // Every changed bundle of the group, but of one that isn't kept whole only those that come with the game.
+  OrderedMap<std::string, std::string> GenerateUpdateFileList(std::string_view group, std::string_view bundle = {}) const;
+  std::string GetRemoteAssetBundleUrl(std::string_view name) const;  // empty when the remote file doesn't list it
+  std::string GetRemoteAssetBundlePathAddress(std::string_view name) const;
+  // Takes downloaded bundles over into the local file.
+  void RefreshRemoteToLocal(const std::vector<std::string>& files);
+  void RefreshRemoteToLocal(std::string_view groupName, std::string_view bundle);
+
+  // --- Versions ---
+  std::string RemoteVersionFileName() const;
+  int GetVersionCode() const;
+  std::string GetResRootVersion() const { return remote_->Version; }
+  std::string GetResDesplayVersion() const;  // "v1.2.3"
+
+ protected:
+  void InitImmediately() override;
+
+ private:
+  static std::string LocalFile();
+  static std::shared_ptr<VersionInfo> ReadBuiltIn();
+  bool BothLoaded() const;
+  bool IsUpToDate(const VersionItemInfo& localGroup, const AssetBundleInfo& remote) const;
+  OrderedMap<std::string, std::string> FilesOnlyRemote(std::string_view group, std::string_view bundle) const;
+
+  std::shared_ptr<VersionInfo> builtIn_, local_, remote_;
+};
