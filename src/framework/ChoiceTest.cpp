@@ -2,8 +2,11 @@
 
 #include <set>
 
+#include "engine/Engine.h"
 #include "framework/CommonUtils.h"
 #include "home/ResData.h"
+#include "sdk/StorageManager.h"
+#include "sdk/storage/StorageCommon.h"
 
 namespace {
 
@@ -72,6 +75,18 @@ TEST(Choice, RewardsComeFromTextsListsAndMaps) {
   EXPECT_THROW(CommonUtils::RewardStringToData("101,many", ';', ','), std::invalid_argument);
   EXPECT_EQ(CommonUtils::FormatReward({101, 102}, {5, 6}), CommonUtils::FormatReward(std::map<int, int>{{101, 5}, {102, 6}}));
   EXPECT_TRUE(CommonUtils::FormatReward({101}, {}).empty());
+}
+
+struct PlayerTest : testing::Test {
+  ~PlayerTest() override { Engine::Shutdown(); }
+};
+
+TEST_F(PlayerTest, ThePaymentCapFollowsWhatWasBought) {
+  auto& cents = StorageManager::Instance().GetStorage<StorageCommon>().revenueUSDCents;
+  for (auto [bought, cap] : {std::pair(0, 0), {198, 0}, {199, 5}, {498, 5}, {499, 10}, {4998, 10}, {4999, 20}}) {
+    cents = static_cast<std::uint64_t>(bought);
+    EXPECT_EQ(CommonUtils::GetPaymentCap(), cap) << bought;
+  }
 }
 
 TEST(Texts, Emails) {

@@ -4,9 +4,13 @@
 #include <numeric>
 #include <random>
 
+#include "config/tables/OrderConfigManager.h"
 #include "engine/Format.h"
 #include "framework/StringUtils.h"
 #include "home/ResData.h"
+#include "sdk/StorageManager.h"
+#include "sdk/storage/StorageCommon.h"
+#include "sdk/storage/StorageOrder.h"
 
 namespace CommonUtils {
 
@@ -62,6 +66,20 @@ std::string FormatLongToTimeStr(std::int64_t duration, bool usingFullFormat) {
 
 std::string GetUnlimiteLeftTimeString(std::int64_t) { return {}; }
 std::string ConvertDateNumber(int number) { return (number < 10 ? "0" : "") + std::to_string(number); }
+
+// --- The player ---
+
+int GetPaymentCap() {
+  const std::uint64_t cents = StorageManager::Instance().GetStorage<StorageCommon>().revenueUSDCents;
+  return cents < 199 ? 0 : cents < 499 ? 5 : cents < 4999 ? 10 : 20;
+}
+
+int GetTaskGetDifficulty(const StorageOrderItem* order) {
+  int difficulty = 0;
+  if (order)
+    for (int item : order->needItemIds) difficulty += OrderConfigManager::Instance().GetOrderItemDifficulty(item);
+  return difficulty;
+}
 
 // --- Ids and texts ---
 

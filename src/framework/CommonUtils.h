@@ -16,6 +16,7 @@ class Slider;
 struct Sprite;
 }  // namespace engine
 struct ResData;
+struct StorageOrderItem;
 
 namespace CommonUtils {
 
@@ -144,6 +145,12 @@ float SafeAreaOffset();
 float GetSafeAreaOffset();
 void NotchAdapte(Ref<Node> node);
 void NotchAdapte(Ref<Node> node, float offset);
+
+// --- The player ---
+
+// The price step of what the player has bought so far: 0, 5, 10 or 20.
+int GetPaymentCap();
+int GetTaskGetDifficulty(const StorageOrderItem* order);  // of all its items; 0 without an order
 
 // --- Ids and texts ---
 

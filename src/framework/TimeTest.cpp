@@ -1,7 +1,9 @@
 #include <gtest/gtest.h>
 
+#include "engine/Engine.h"
 #include "framework/AppServices.h"
 #include "framework/CommonUtils.h"
+#include "framework/CoolingTimeManager.h"
 #include "framework/TimeUtils.h"
 
 namespace {
@@ -13,7 +15,10 @@ struct TimeTest : testing::Test {
     Clock::SetUtcMs(evening);
     Clock::SetServerMs(evening);
   }
-  ~TimeTest() override { Clock::SetZone("UTC"); }
+  ~TimeTest() override {
+    Clock::SetZone("UTC");
+    Engine::Shutdown();
+  }
   static std::int64_t At(int day, int hour, int minute = 0) {
     return Clock::FromUtc({.year = 2024, .month = 7, .day = day, .hour = hour, .minute = minute});
   }
@@ -77,6 +82,25 @@ TEST_F(TimeTest, ACountdownEndsWithTheServersSecond) {
   EXPECT_FALSE(ended);
   EXPECT_EQ(CommonUtils::CountDown(evening / 1000, ended, "over"), "over");
   EXPECT_TRUE(ended);
+}
+
+TEST_F(TimeTest, ADailyThingCoolsUntilMidnightOnThePlayersClock) {
+  using enum CoolingTimeManager::CDType;
+  auto& cooling = CoolingTimeManager::Instance();
+  auto cools = [&](auto type, std::int64_t now) {
+    Clock::SetUtcMs(now);
+    return cooling.IsCooling(type, "race");
+  };
+  EXPECT_FALSE(cools(OtherDay, evening));
+  cooling.UpdateCoolTime(OtherDay, "race", At(10, 21, 59));
+  EXPECT_TRUE(cools(OtherDay, At(10, 21, 59) + 30'000));
+  EXPECT_FALSE(cools(OtherDay, At(10, 22)));
+  cooling.UpdateCoolTime(LossTime, "race", evening, 60'000);
+  EXPECT_TRUE(cools(LossTime, evening + 59'999));
+  EXPECT_FALSE(cools(LossTime, evening + 60'000));
+  cooling.RemoveCooling(LossTime, "race");
+  EXPECT_FALSE(cools(LossTime, evening));
+  cooling.ClearCoolTime();
 }
 
 }  // namespace
