@@ -26,6 +26,7 @@ void RegisterEngineComponents() {
   Components::Register<Mask>();
   Components::Register<RawImage>();
   Components::Register<ScrollArea>();
+  Components::Register<ScrollBar>();
   Components::Register<ScrollList>();
   Components::Register<Slider>();
   Components::Register<SortingGroup>();

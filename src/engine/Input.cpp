@@ -19,7 +19,7 @@ constexpr float kDragStart = 10;  // layout units that a finger may tremble befo
 
 struct Finger {
   int id = 0;
-  Vec2 position, pressPosition;
+  Vec2 position, delta, pressPosition;
   double pressTime = 0;
   Ref<Node> touched;  // the topmost node at the press
   Ref<Node> pressed;  // whoever took the press
@@ -147,6 +147,7 @@ PointerEvent EventOf(const Finger& finger, PointerEvent::Kind kind) {
   return {.kind = kind,
           .finger = finger.id,
           .position = finger.position,
+          .delta = finger.delta,
           .pressPosition = finger.pressPosition,
           .hit = TopHit(finger.position),
           .pressed = finger.pressed,
@@ -183,9 +184,8 @@ void Press(Finger& finger) {
   SendUp(finger.touched, event, PointerEvent::Catch);
 }
 
-void Move(Finger& finger, Vec2 delta) {
-  auto event = EventOf(finger, PointerEvent::Drag);
-  event.delta = delta;
+void Move(Finger& finger) {
+  const auto event = EventOf(finger, PointerEvent::Drag);
   MoveOver(finger, event, event.hit);
   if (!finger.dragging) {
     const auto way = finger.position - finger.pressPosition;
@@ -221,7 +221,8 @@ void Deliver(const Touch& touch) {
     if (!fingers.back().idle) Press(fingers.back());
   } else if (touch.phase == Touch::Moved) {
     at->position = touch.position;
-    if (!at->idle) Move(*at, touch.delta);
+    at->delta = touch.delta;
+    if (!at->idle) Move(*at);
   } else if (touch.phase != Touch::Stationary) {
     at->position = touch.position;
     auto finger = std::move(*at);

@@ -14,7 +14,8 @@ struct PointerEvent {
   // Catch tells whoever would take a drag that a finger has come down, whoever took the press: a rolling list stops.
   enum Kind { Down, Up, Click, BeginDrag, Drag, EndDrag, Enter, Exit, Catch, Wheel } kind = Down;
   int finger = 0;
-  Vec2 position, delta, pressPosition;  // in screen pixels, from the lower left; a Wheel's delta is its turns
+  Vec2 position, delta, pressPosition;  // in screen pixels, from the lower left
+  // The delta is the finger's last step, at the end of a drag too; that of a Wheel counts its turns.
   Ref<Node> hit;      // the topmost node under the finger now
   Ref<Node> pressed;  // the node that took the press
   Ref<Node> taker;    // the node that has handled this event

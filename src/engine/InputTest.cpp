@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/Camera.h"
 #include "engine/Engine.h"
 #include "engine/Pointer.h"
 #include "engine/Screen.h"
@@ -83,6 +84,8 @@ TEST_F(InputTest, TheTopmostNodeThatTakesTouchesIsHit) {
   EXPECT_EQ(press(0, 0), "high.click ");
   EXPECT_EQ(press(150, 0), "low.click ");
   EXPECT_EQ(press(250, 0), "");
+  EXPECT_TRUE(Pointer::Reaches(high));
+  EXPECT_FALSE(Pointer::Reaches(low));
   EXPECT_TRUE(Input::IsOverUI(At(150, 0)));
   EXPECT_FALSE(Input::IsOverUI(At(250, 0)));
   EXPECT_EQ(Input::HitAll(At(0, 0)), (std::vector{high, low}));
@@ -199,6 +202,24 @@ TEST_F(InputTest, AnyScreenShowsTheWholeLayout) {
   EXPECT_FLOAT_EQ(canvas->WorldCorners()[2].y, 8.53f);
 }
 
+TEST_F(InputTest, ACanvasInTheWorldIsTouchedThroughTheCamera) {
+  auto* sign = Node::Create("Sign");
+  sign->SetActive(false);
+  sign->Add<Canvas>()->inWorld = true;
+  sign->SetPosition({20, 5});
+  auto* door = Panel("door", sign, {0, 0}, {100, 100});
+  sign->SetActive(true);
+  auto* camera = Node::Create("Camera")->Add<Camera>();
+  camera->GetNode()->SetPosition({20, 4, -10});
+  camera->halfHeight = 2;
+  EXPECT_NEAR(Input::PositionOf(door).y, Screen::kHeight * 0.75f, 0.01f);
+  Pointer::Press(door);
+  EXPECT_EQ(Told(), "door.click ");
+  Panel("window", canvas, {0, 0}, {768, 1365});
+  Pointer::Press(door);
+  EXPECT_EQ(Told(), "window.click ");
+}
+
 TEST_F(InputTest, AButtonShowsItsStateAndClicks) {
   auto* node = Panel("button", canvas, {0, 0}, {100, 100}, {});
   auto* button = node->Add<Button>();
@@ -222,6 +243,9 @@ TEST_F(InputTest, AButtonShowsItsStateAndClicks) {
   Pointer::Press(node);
   canvas->Get<CanvasGroup>()->interactable = true;
   button->interactable = false;
+  Engine::Step(0.1);
+  EXPECT_EQ(graphic->shade, Color()) << "it may only rest after the click";
+  Engine::Step(1.2);
   Pointer::Press(node);
   button->Click();
   EXPECT_EQ(clicks, 1);

@@ -5,6 +5,7 @@
 
 #include "engine/Engine.h"
 #include "engine/Input.h"
+#include "engine/Screen.h"
 
 namespace engine {
 
@@ -29,6 +30,13 @@ void Pointer::Drag(Place from, Place to, double seconds) {
   Down(from);
   MoveTo(to, seconds);
   Up();
+}
+
+bool Pointer::Reaches(const Node* node) {
+  const auto place = Place(node).position, screen = Screen::Size();
+  if (!Rect{0, 0, screen.x, screen.y}.Contains(place)) return false;
+  auto hits = Input::HitAll(place);
+  return !hits.empty() && hits.front()->IsBelow(node);
 }
 
 void Pointer::Down(Place at, int finger) {

@@ -20,6 +20,9 @@ class Pointer {
   static void Press(Place at, double hold = 0);  // down and up
   static void Drag(Place from, Place to, double seconds = 0.2);
 
+  // Whether a press on its middle would come to the node: it is shown, on the screen, and nothing lies over it.
+  static bool Reaches(const Node* node);
+
   // The single steps, of one or several fingers.
   static void Down(Place at, int finger = 0);
   static void MoveTo(Place to, double seconds = 0, int finger = 0);

@@ -60,16 +60,18 @@ std::vector<Canvas*> Canvas::Layers() {
   struct Layer {
     bool onScreen;
     int order;
+    float nearness;
     std::vector<int> path;
     Canvas* canvas;
     bool operator<(const Layer& o) const {
-      return std::tie(onScreen, order, path) < std::tie(o.onScreen, o.order, o.path);
+      return std::tie(onScreen, order, nearness, path) < std::tie(o.onScreen, o.order, o.nearness, o.path);
     }
   };
   std::vector<Layer> layers;
   for (auto* canvas : shown)
     if (canvas->IsLayer())
-      layers.push_back({!canvas->InWorld(), canvas->order, PathTo(canvas->GetNode()), canvas});
+      layers.push_back({!canvas->InWorld(), canvas->order, -canvas->GetNode()->Position().z,
+                        PathTo(canvas->GetNode()), canvas});
   std::sort(layers.begin(), layers.end());
   std::vector<Canvas*> canvases;
   for (auto& layer : layers) canvases.push_back(layer.canvas);

@@ -23,7 +23,9 @@ bool Button::OnPointer(PointerEvent& event) {
 }
 
 void Button::Click() {
-  if (Running() && Interactable()) onClick();
+  if (!Running() || !Interactable()) return;
+  clicked_ = Clock::UnscaledTime();
+  onClick();
 }
 
 void Button::Start() {
@@ -39,7 +41,10 @@ void Button::OnDisable() {
 
 void Button::ShowState() {
   constexpr Color kPressed{0.78f, 0.78f, 0.78f, 1}, kOff{0.78f, 0.78f, 0.78f, 0.5f};
-  if (target) target->shade = !interactable ? kOff : pressed_ ? kPressed : Color();
+  if (!target) return;
+  // Many buttons rest for a second after a click, against double taps. That is no news to the player.
+  const bool off = !interactable && Clock::UnscaledTime() - clicked_ > 1.2;
+  target->shade = off ? kOff : pressed_ ? kPressed : Color();
 }
 
 // --- Toggle ---
@@ -103,6 +108,42 @@ bool Slider::OnPointer(PointerEvent& event) {
     case PointerEvent::Drag: {
       const auto bar = GetNode()->LocalRect();
       if (bar.width > 0) SetValue(Lerp(minimum, maximum, (event.In(GetNode()).x - bar.x) / bar.width));
+      return true;
+    }
+    case PointerEvent::BeginDrag:
+    case PointerEvent::EndDrag: return true;
+    default: return false;
+  }
+}
+
+// --- ScrollBar ---
+
+void ScrollBar::Awake() { Show(); }
+
+void ScrollBar::Set(float newValue, float newSize, bool tell) {
+  size = std::clamp(newSize, 0.0f, 1.0f);
+  newValue = std::clamp(newValue, 0.0f, 1.0f);
+  const bool changed = std::exchange(value, newValue) != newValue;
+  Show();
+  if (changed && tell) onChanged(value);
+}
+
+void ScrollBar::Show() {
+  if (!handle) return;
+  const float low = value * (1 - size), high = low + size;
+  handle->SetLayout({vertical ? Vec2(0, low) : Vec2(low, 0), vertical ? Vec2(1, high) : Vec2(high, 1)});
+}
+
+bool ScrollBar::OnPointer(PointerEvent& event) {
+  if (!Interactable()) return false;
+  switch (event.kind) {
+    case PointerEvent::Down:
+    case PointerEvent::Drag: {
+      // The handle's middle follows the finger.
+      const auto bar = GetNode()->LocalRect();
+      const auto place = event.In(GetNode()) - bar.Min();
+      const float part = vertical ? place.y / bar.height : place.x / bar.width;
+      if (size < 1) Set((part - size / 2) / (1 - size), size);
       return true;
     }
     case PointerEvent::BeginDrag:
@@ -176,8 +217,14 @@ void InputField::Press(const std::string& key) {
 }
 
 void InputField::Show() {
-  caret_ = focused_ && std::fmod(Clock::UnscaledTime(), 1) < 0.5;
-  if (text) text->SetText(caret_ ? value_ + "|" : value_);
+  caret_ = std::fmod(Clock::UnscaledTime(), 1) < 0.5;
+  if (text) {
+    // What the player types is never a mark: a break without width parts it.
+    std::string shown;
+    for (char letter : value_) shown += letter == '<' ? std::string("<\u200b") : std::string(1, letter);
+    if (focused_) shown += caret_ ? "|" : "<color=#00000000>|</color>";
+    text->SetText(shown);
+  }
   if (placeholder) placeholder->GetNode()->SetActive(value_.empty() && !focused_);
 }
 

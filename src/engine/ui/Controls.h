@@ -34,6 +34,7 @@ class Button : public Control {
  private:
   void ShowState();
   bool pressed_ = false;
+  double clicked_ = -100;  // unscaled seconds
 };
 
 class Toggle : public Control {
@@ -69,6 +70,25 @@ class Slider : public Control {
 
  protected:
   void Awake() override;
+  void Show();
+};
+
+// ScrollBar shows which part of something long is seen, by the size and the place of its handle.
+class ScrollBar : public Control {
+ public:
+  float value = 0, size = 1;  // 0 to 1
+  bool vertical = false;      // with 0 at the lower end
+  Ref<Node> handle;
+  FIELDS_MORE(ScrollBar, Control, value, size, vertical, handle)
+
+  Event<float> onChanged;
+  void Set(float newValue, float newSize, bool tell = true);
+  bool OnPointer(PointerEvent& event) override;
+
+ protected:
+  void Awake() override;
+
+ private:
   void Show();
 };
 

@@ -78,6 +78,19 @@ TEST_F(ControlsTest, ASliderFollowsTheFingerAndKeepsItsRange) {
   EXPECT_FLOAT_EQ(slider->handle->LocalPosition().x, -40);
 }
 
+TEST_F(ControlsTest, AScrollBarMovesItsHandle) {
+  auto* node = Panel("Bar", canvas, {20, 400});
+  auto* bar = node->Add<ScrollBar>();
+  bar->vertical = true;
+  bar->handle = Panel("Handle", node, {});
+  bar->Set(0.5f, 0.25f);
+  EXPECT_EQ(bar->handle->Size(), Vec2(20, 100));
+  Pointer::Drag(At(0, 0), At(0, 75));
+  EXPECT_FLOAT_EQ(bar->value, 0.75f);
+  Pointer::Drag(At(0, 0), At(0, -500));
+  EXPECT_EQ(bar->value, 0);
+}
+
 TEST_F(ControlsTest, AFieldTakesWhatIsTypedWhileItHasTheFocus) {
   auto* node = Panel("Name", canvas, {300, 50});
   auto* field = node->Add<InputField>();
