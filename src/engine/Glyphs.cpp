@@ -83,7 +83,9 @@ std::uint64_t generation = 0;  // of the pages
 
 class Face : public FontData {
  public:
-  Face(FT_Face face, hb_font_t* shaper) : face_(face), shaper_(shaper), unit_(1 / static_cast<float>(hb_face_get_upem(hb_font_get_face(shaper)))) {
+  Face(FT_Face face, hb_font_t* shaper, float weight)
+      : face_(face), shaper_(shaper), unit_(1 / static_cast<float>(hb_face_get_upem(hb_font_get_face(shaper)))),
+        weight_(weight) {
     auto* os2 = static_cast<TT_OS2*>(FT_Get_Sfnt_Table(face, FT_SFNT_OS2));
     if (os2 && os2->version >= 2 && os2->version != 0xffff && os2->sCapHeight > 0) capital_ = os2->sCapHeight * unit_;
   }
@@ -108,7 +110,8 @@ class Face : public FontData {
     std::vector<Glyph> glyphs;
     for (unsigned i = 0; i < count; ++i) {
       auto scaled = [&](hb_position_t value) { return static_cast<float>(value) * unit_; };
-      glyphs.push_back({infos[i].codepoint, infos[i].cluster, scaled(positions[i].x_advance),
+      const float advance = scaled(positions[i].x_advance);
+      glyphs.push_back({infos[i].codepoint, infos[i].cluster, advance > 0 ? advance + weight_ / 2 : advance,
                         {scaled(positions[i].x_offset), scaled(positions[i].y_offset)}});
     }
     return glyphs;
@@ -133,7 +136,11 @@ class Face : public FontData {
     const auto size = static_cast<FT_F26Dot6>(std::lround(style.pixels * 64));
     if (size <= 0 || FT_Set_Char_Size(face_, 0, size, 72, 72) || FT_Load_Glyph(face_, glyph, FT_LOAD_NO_BITMAP | FT_LOAD_TARGET_LIGHT)) return {};
     auto& outline = face_->glyph->outline;
-    if (style.bold) FT_Outline_Embolden(&outline, size / 20);
+    if (const float weight = weight_ + (style.bold ? 0.04f : 0); weight > 0) {
+      const auto more = static_cast<FT_Pos>(weight * static_cast<float>(size));
+      FT_Outline_Embolden(&outline, more);
+      FT_Outline_Translate(&outline, -more / 2, -more / 2);  // it grows to all sides
+    }
     if (style.italic) {
       FT_Matrix slant{0x10000, 0x3000, 0, 0x10000};
       FT_Outline_Transform(&outline, &slant);
@@ -223,7 +230,7 @@ class Face : public FontData {
 
   FT_Face face_;
   hb_font_t* shaper_;
-  float unit_;
+  float unit_, weight_;
   float capital_ = 0.7f;
   std::uint64_t generation_ = 0;
   std::map<std::pair<std::uint32_t, Style>, Picture> pictures_;
@@ -237,7 +244,7 @@ bool opened = false;
 
 }  // namespace
 
-std::shared_ptr<FontData> Glyphs::Open(const std::string& file, int face) {
+std::shared_ptr<FontData> Glyphs::Open(const std::string& file, int face, float weight) {
   FT_Face opened = nullptr;
   if (FT_New_Face(Library(), file.c_str(), face, &opened)) {
     Log::Error("{0} is missing or no font", file);
@@ -248,17 +255,21 @@ std::shared_ptr<FontData> Glyphs::Open(const std::string& file, int face) {
   auto* shaper = hb_font_create(shapes);
   hb_face_destroy(shapes);
   hb_blob_destroy(blob);
-  return std::make_shared<Face>(opened, shaper);
+  return std::make_shared<Face>(opened, shaper, weight);
 }
 
 std::span<const std::shared_ptr<FontData>> Glyphs::Standard() {
   if (!std::exchange(opened, true)) {
-    const std::string folder = "/usr/share/fonts/";
-    for (auto& [file, face] : std::initializer_list<std::pair<const char*, int>>{
-             {"truetype/comfortaa/Comfortaa-Bold.ttf", 0},
-             {"opentype/noto/NotoSansCJK-Bold.ttc", hanForms},
-             {"truetype/noto/NotoColorEmoji.ttf", 0}})
-      if (auto font = Open(folder + file, face)) standard.push_back(std::move(font));
+    struct File {
+      const char* name;
+      int face;
+      float weight;
+    };
+    for (auto [name, face, weight] : {File{"truetype/quicksand/Quicksand-Bold.ttf", 0, 0.03f},
+                                      File{"truetype/comfortaa/Comfortaa-Bold.ttf", 0, 0.045f},  // Cyrillic
+                                      File{"opentype/noto/NotoSansCJK-Bold.ttc", hanForms, 0},
+                                      File{"truetype/noto/NotoColorEmoji.ttf", 0, 0}})
+      if (auto font = Open(std::string("/usr/share/fonts/") + name, face, weight)) standard.push_back(std::move(font));
     if (standard.empty()) Log::Error("no font is installed, so texts stay invisible");
   }
   return standard;

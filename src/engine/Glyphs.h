@@ -43,7 +43,8 @@ struct FontData {
 class Glyphs {
  public:
   // None, with a log line, when the file is no font.
-  static std::shared_ptr<FontData> Open(const std::string& file, int face = 0);
+  // `weight` makes the strokes thicker, by a part of the size.
+  static std::shared_ptr<FontData> Open(const std::string& file, int face = 0, float weight = 0);
   // The game's own font, then those that help out with what it lacks.
   static std::span<const std::shared_ptr<FontData>> Standard();
   // Han letters look different in Chinese, Japanese and Korean.

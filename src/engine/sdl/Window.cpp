@@ -1,0 +1,272 @@
+#include "engine/sdl/Window.h"
+
+#include <SDL2/SDL.h>
+
+#include <algorithm>
+#include <cstddef>
+#include <memory>
+#include <unordered_map>
+
+#include "engine/Engine.h"
+#include "engine/Input.h"
+#include "engine/Log.h"
+#include "engine/Renderer.h"
+#include "engine/Screen.h"
+
+namespace engine {
+
+namespace {
+
+struct Destroy {
+  void operator()(SDL_Window* window) const { SDL_DestroyWindow(window); }
+  void operator()(SDL_Renderer* renderer) const { SDL_DestroyRenderer(renderer); }
+  void operator()(SDL_Texture* texture) const { SDL_DestroyTexture(texture); }
+};
+template <class T> using Owned = std::unique_ptr<T, Destroy>;
+
+// A vertex is handed to SDL as it is.
+static_assert(sizeof(Vertex) == sizeof(SDL_Vertex) && offsetof(Vertex, color) == offsetof(SDL_Vertex, color) &&
+              offsetof(Vertex, uv) == offsetof(SDL_Vertex, tex_coord));
+
+// Textures as the graphics card has them. They follow the pixels in memory by their version.
+class Uploads {
+ public:
+  explicit Uploads(SDL_Renderer* renderer) : renderer_(renderer) {}
+
+  SDL_Texture* Get(const std::shared_ptr<const Texture>& texture, bool gray) {
+    if (!texture || texture->pixels.empty()) return nullptr;
+    auto& upload = uploads_[{texture.get(), gray}];
+    if (upload.source.lock() != texture || upload.width != texture->width || upload.height != texture->height) {
+      upload = {texture, texture->width, texture->height, texture->version - 1,
+                Owned<SDL_Texture>(SDL_CreateTexture(renderer_, SDL_PIXELFORMAT_ABGR8888, SDL_TEXTUREACCESS_STATIC,
+                                                     texture->width, texture->height))};
+      if (upload.texture) SDL_SetTextureScaleMode(upload.texture.get(), SDL_ScaleModeLinear);
+    }
+    if (upload.texture && upload.version != texture->version) {
+      upload.version = texture->version;
+      SDL_UpdateTexture(upload.texture.get(), nullptr, gray ? Gray(*texture).data() : texture->pixels.data(), texture->width * 4);
+    }
+    return upload.texture.get();
+  }
+
+  void Forget() {
+    std::erase_if(uploads_, [](auto& entry) { return entry.second.source.expired(); });
+  }
+
+ private:
+  struct Upload {
+    std::weak_ptr<const Texture> source;
+    int width = 0, height = 0;
+    std::uint32_t version = 0;
+    Owned<SDL_Texture> texture;
+  };
+  struct Hash {
+    std::size_t operator()(const std::pair<const Texture*, bool>& key) const {
+      return std::hash<const Texture*>()(key.first) + key.second;
+    }
+  };
+
+  static std::vector<std::uint32_t> Gray(const Texture& texture) {
+    auto pixels = texture.pixels;
+    for (auto& pixel : pixels) {
+      const auto light = ((pixel & 0xff) * 77 + (pixel >> 8 & 0xff) * 150 + (pixel >> 16 & 0xff) * 29) >> 8;
+      pixel = (pixel & 0xff000000) | light * 0x010101;
+    }
+    return pixels;
+  }
+
+  SDL_Renderer* renderer_;
+  std::unordered_map<std::pair<const Texture*, bool>, Upload, Hash> uploads_;
+};
+
+class Window {
+ public:
+  bool Open(const std::string& title);
+  void Run();
+
+ private:
+  void Handle(const SDL_Event& event);
+  void Resize();
+  void Draw();
+  void DrawOnCard();
+  void DrawInSoftware();
+  Vec2 Pixels(float x, float y) const;  // from the window's points, as Screen counts them
+
+  Owned<SDL_Window> window_;
+  Owned<SDL_Renderer> renderer_;
+  std::unique_ptr<Uploads> uploads_;
+  bool software_ = false;
+  Owned<SDL_Texture> frame_;  // what was drawn in software
+  Texture picture_;
+  DrawList list_;
+  int width_ = 0, height_ = 0;
+};
+
+bool Window::Open(const std::string& title) {
+  // Left to itself, SDL takes a driver that shows nothing when it finds no display.
+  SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, SDL_getenv("WAYLAND_DISPLAY") ? "wayland,x11" : "x11", SDL_HINT_DEFAULT);
+  if (SDL_Init(SDL_INIT_VIDEO) != 0) {
+    Log::Error("There is no display to open a window on. Without one the game runs with --script FILE.");
+    return false;
+  }
+  SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+  SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+  SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "0");
+  SDL_Rect usable{0, 0, static_cast<int>(Screen::kWidth), static_cast<int>(Screen::kHeight)};
+  SDL_GetDisplayUsableBounds(0, &usable);
+  constexpr float kTitleBar = 40;
+  const float scale = std::min({1.0f, static_cast<float>(usable.w) / Screen::kWidth,
+                                (static_cast<float>(usable.h) - kTitleBar) / Screen::kHeight});
+  window_.reset(SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+                                 static_cast<int>(Screen::kWidth * scale), static_cast<int>(Screen::kHeight * scale),
+                                 SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI));
+  if (window_) renderer_.reset(SDL_CreateRenderer(window_.get(), -1, SDL_RENDERER_PRESENTVSYNC));
+  if (!renderer_) {
+    Log::Error("The window can't be opened: {0}", SDL_GetError());
+    return false;
+  }
+  SDL_RendererInfo info{};
+  SDL_GetRendererInfo(renderer_.get(), &info);
+  software_ = info.flags & SDL_RENDERER_SOFTWARE;
+  uploads_ = std::make_unique<Uploads>(renderer_.get());
+  Resize();
+  return true;
+}
+
+void Window::Resize() {
+  SDL_GetRendererOutputSize(renderer_.get(), &width_, &height_);
+  Screen::SetSize({static_cast<float>(width_), static_cast<float>(height_)});
+  frame_.reset();
+}
+
+Vec2 Window::Pixels(float x, float y) const {
+  int width = 1, height = 1;
+  SDL_GetWindowSize(window_.get(), &width, &height);
+  return {x * static_cast<float>(width_) / static_cast<float>(width),
+          static_cast<float>(height_) - y * static_cast<float>(height_) / static_cast<float>(height)};
+}
+
+void Window::Handle(const SDL_Event& event) {
+  switch (event.type) {
+    case SDL_QUIT: return Engine::Quit();  // the window's button, SIGINT and SIGTERM
+    case SDL_APP_LOWMEMORY: return Engine::onLowMemory();
+    case SDL_WINDOWEVENT:
+      switch (event.window.event) {
+        case SDL_WINDOWEVENT_SIZE_CHANGED: return Resize();
+        case SDL_WINDOWEVENT_FOCUS_GAINED: return Engine::Focus(true);
+        case SDL_WINDOWEVENT_FOCUS_LOST: return Engine::Focus(false);
+        case SDL_WINDOWEVENT_MINIMIZED: return Engine::Pause(true);
+        case SDL_WINDOWEVENT_RESTORED: return Engine::Pause(false);
+      }
+      return;
+    case SDL_MOUSEBUTTONDOWN:
+    case SDL_MOUSEBUTTONUP:
+      if (event.button.button != SDL_BUTTON_LEFT) return;
+      SDL_CaptureMouse(event.type == SDL_MOUSEBUTTONDOWN ? SDL_TRUE : SDL_FALSE);
+      return Input::Feed(0, event.type == SDL_MOUSEBUTTONDOWN ? Touch::Began : Touch::Ended,
+                         Pixels(static_cast<float>(event.button.x), static_cast<float>(event.button.y)));
+    case SDL_MOUSEMOTION:
+      if (event.motion.state & SDL_BUTTON_LMASK)
+        Input::Feed(0, Touch::Moved, Pixels(static_cast<float>(event.motion.x), static_cast<float>(event.motion.y)));
+      return;
+    case SDL_MOUSEWHEEL: {
+      int x = 0, y = 0;
+      SDL_GetMouseState(&x, &y);
+      return Input::FeedWheel(event.wheel.preciseY, Pixels(static_cast<float>(x), static_cast<float>(y)));
+    }
+    case SDL_FINGERDOWN:
+    case SDL_FINGERMOTION:
+    case SDL_FINGERUP: {
+      const auto phase = event.type == SDL_FINGERDOWN ? Touch::Began : event.type == SDL_FINGERUP ? Touch::Ended : Touch::Moved;
+      return Input::Feed(static_cast<int>(event.tfinger.fingerId), phase,
+                         {event.tfinger.x * static_cast<float>(width_), (1 - event.tfinger.y) * static_cast<float>(height_)});
+    }
+    case SDL_TEXTINPUT: return Input::FeedText(event.text.text);
+    case SDL_KEYDOWN: {
+      const auto key = event.key.keysym.sym;
+      return Input::FeedKey(key == SDLK_ESCAPE || key == SDLK_AC_BACK ? "Back" : SDL_GetKeyName(key));
+    }
+  }
+}
+
+void Window::Run() {
+  const double ticks = 1 / static_cast<double>(SDL_GetPerformanceFrequency());
+  auto last = SDL_GetPerformanceCounter();
+  bool typing = true;
+  while (!Engine::Quitting()) {
+    SDL_Event event;
+    while (Engine::Paused() && !Engine::Quitting() && SDL_WaitEvent(&event)) Handle(event);
+    while (SDL_PollEvent(&event)) Handle(event);
+    if (const bool wanted = static_cast<bool>(Input::onText); std::exchange(typing, wanted) != wanted)
+      wanted ? SDL_StartTextInput() : SDL_StopTextInput();
+
+    const auto now = SDL_GetPerformanceCounter();
+    constexpr double kLongestFrame = 1.0 / 3;
+    Engine::Step(std::min(static_cast<double>(now - last) * ticks, kLongestFrame));
+    last = now;
+    Draw();
+
+    // Where the display doesn't set the pace, as on a virtual one, the frames do.
+    constexpr double kShortestFrame = 1.0 / 125;
+    const double spent = static_cast<double>(SDL_GetPerformanceCounter() - now) * ticks;
+    if (spent < kShortestFrame) SDL_Delay(static_cast<Uint32>((1.0 / 60 - spent) * 1000));
+  }
+}
+
+void Window::Draw() {
+  list_.Clear();
+  Renderer::Draw(list_, width_, height_);
+  SDL_SetRenderDrawColor(renderer_.get(), 0, 0, 0, 255);
+  SDL_RenderClear(renderer_.get());
+  software_ ? DrawInSoftware() : DrawOnCard();
+  SDL_RenderPresent(renderer_.get());
+  uploads_->Forget();
+}
+
+void Window::DrawOnCard() {
+  auto* renderer = renderer_.get();
+  for (auto& command : list_.commands) {
+    const int left = static_cast<int>(std::lround(command.clip.x)), top = static_cast<int>(std::lround(command.clip.y));
+    const SDL_Rect clip{left, top, static_cast<int>(std::lround(command.clip.x + command.clip.width)) - left,
+                        static_cast<int>(std::lround(command.clip.y + command.clip.height)) - top};
+    if (clip.w <= 0 || clip.h <= 0) continue;
+    SDL_RenderSetClipRect(renderer, &clip);
+    const auto mode = command.additive ? SDL_BLENDMODE_ADD : SDL_BLENDMODE_BLEND;
+    auto* texture = uploads_->Get(command.texture, command.gray);
+    if (texture) SDL_SetTextureBlendMode(texture, mode);
+    SDL_SetRenderDrawBlendMode(renderer, mode);
+    SDL_RenderGeometry(renderer, texture, reinterpret_cast<const SDL_Vertex*>(list_.vertices.data()),
+                       static_cast<int>(list_.vertices.size()),
+                       reinterpret_cast<const int*>(list_.indices.data() + command.firstIndex),
+                       static_cast<int>(command.indexCount));
+  }
+  SDL_RenderSetClipRect(renderer, nullptr);
+}
+
+// SDL's own software drawing is slow and rough, so the engine's does it.
+void Window::DrawInSoftware() {
+  if (!frame_) {
+    frame_.reset(SDL_CreateTexture(renderer_.get(), SDL_PIXELFORMAT_ABGR8888, SDL_TEXTUREACCESS_STREAMING, width_, height_));
+    picture_.width = width_;
+    picture_.height = height_;
+  }
+  picture_.pixels.assign(static_cast<std::size_t>(width_) * static_cast<std::size_t>(height_), 0xff000000);
+  Renderer::Rasterise(list_, picture_);
+  SDL_UpdateTexture(frame_.get(), nullptr, picture_.pixels.data(), width_ * 4);
+  SDL_SetTextureBlendMode(frame_.get(), SDL_BLENDMODE_NONE);
+  SDL_RenderCopy(renderer_.get(), frame_.get(), nullptr, nullptr);
+}
+
+}  // namespace
+
+int RunWindow(const std::string& title) {
+  int result = 1;
+  if (Window window; window.Open(title)) {
+    window.Run();
+    result = 0;
+  }
+  SDL_Quit();
+  return result;
+}
+
+}  // namespace engine

@@ -1,0 +1,12 @@
+#pragma once
+// The window on a desktop. Nothing else knows SDL.
+
+#include <string>
+
+namespace engine {
+
+// Shows the scene and runs its frames until the player closes the window or presses Ctrl-C. Gives the program's exit
+// code; a missing display is told in one line.
+int RunWindow(const std::string& title);
+
+}  // namespace engine
