@@ -90,9 +90,8 @@ MergeConfigManager::Items MergeConfigManager::GetProductParent(int id) const {
   return parents;
 }
 
-std::shared_ptr<SpriteAtlas> MergeConfigManager::mergeIcon() {
-  if (!icons_) icons_ = LoadAsset<SpriteAtlas>("MergeIconAtlas");
-  return icons_;
+std::shared_ptr<Sprite> MergeConfigManager::mergeIcon(const std::string& name) const {
+  return LoadAsset<Sprite>("MergeIconAtlas/" + name);
 }
 
 MergeItemType MergeConfigManager::GetItemType(int id) const {

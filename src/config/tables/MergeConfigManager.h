@@ -5,7 +5,7 @@
 #include "config/tables/MergeTables.h"
 
 namespace engine {
-struct SpriteAtlas;
+struct Sprite;
 }
 
 class MergeConfigManager : public TableTrimSingleton<MergeConfigManager> {
@@ -38,7 +38,8 @@ class MergeConfigManager : public TableTrimSingleton<MergeConfigManager> {
   const MergeItem* GetLevelItem(MergeItemType type, int next) const;  // next is -1 for the end of the type's chain
   // What gives the first item of the id's chain.
   Items GetProductParent(int id) const;
-  std::shared_ptr<SpriteAtlas> mergeIcon();
+  // A picture of the items' atlas, such as an item's Image.
+  std::shared_ptr<Sprite> mergeIcon(const std::string& name) const;
 
   MergeItemType GetItemType(int id) const;
   int GetItemLevel(int id) const;  // -1 for an unknown item
@@ -84,5 +85,4 @@ class MergeConfigManager : public TableTrimSingleton<MergeConfigManager> {
 
   std::unordered_map<int, Items> itemsInLine_;
   std::unordered_map<int, Items> sourceItems_;
-  std::shared_ptr<SpriteAtlas> icons_;
 };
