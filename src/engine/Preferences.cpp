@@ -137,8 +137,8 @@ void Preferences::DeleteAll() {
   values.clear();
 }
 
-void Preferences::Flush() {
-  if (!store || changed.empty()) return;
+bool Preferences::Flush() {
+  if (!store || changed.empty()) return true;
   try {
     Run("BEGIN IMMEDIATE");
     auto set = Prepare("REPLACE INTO preferences VALUES (?1, ?2)"),
@@ -153,10 +153,11 @@ void Preferences::Flush() {
     }
     Run("COMMIT");
     changed.clear();
+    return true;
   } catch (const std::exception& error) {
-    // A full disk, say. The changes stay marked and go with the next flush.
     Log::Error("preferences not written: {0}", error.what());
     sqlite3_exec(store.get(), "ROLLBACK", nullptr, nullptr, nullptr);
+    return false;
   }
 }
 

@@ -22,7 +22,7 @@ class Preferences {
   static void SetReal(std::string_view key, double value);
   static void Delete(std::string_view key);
   static void DeleteAll();
-  static void Flush();
+  static bool Flush();  // false when the device can't write; the changes go with the next flush
 };
 
 }  // namespace engine

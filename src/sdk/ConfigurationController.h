@@ -17,6 +17,7 @@ struct ConfigurationController {
   bool Server_Notification_Enabled = false;
   std::string Res_Server_URL_Release, Res_Server_URL_Beta;
   std::string _AesKey;
+  std::string RijndaelKey, RijndaelIV;  // of what the device keeps for itself; hexadecimal
   bool kUserPermissionLoginToken = true;
   bool kUserPermissionBasicInfo = true;
   bool kUserPermissionPublish = false;
@@ -24,7 +25,7 @@ struct ConfigurationController {
   std::string PrivacyPolicyURL, TermsOfServiceURL;
   FIELDS(ConfigurationController, version, API_Config_Class_Name, API_Server_URL_Release, API_Server_Secret_Release,
          API_Server_Timeout_Release, API_Server_URL_Beta, API_Server_Secret_Beta, API_Server_Timeout_Beta,
-         Socket_IO_Enabled, Server_Notification_Enabled, Res_Server_URL_Release, Res_Server_URL_Beta, _AesKey,
+         Socket_IO_Enabled, Server_Notification_Enabled, Res_Server_URL_Release, Res_Server_URL_Beta, _AesKey, RijndaelKey, RijndaelIV,
          kUserPermissionLoginToken, kUserPermissionBasicInfo, kUserPermissionPublish, kUserPermissionFriendList,
          PrivacyPolicyURL, TermsOfServiceURL)
 

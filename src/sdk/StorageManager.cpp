@@ -1,6 +1,14 @@
 #include "sdk/StorageManager.h"
 
+#include "engine/Bytes.h"
 #include "engine/Json.h"
+#include "engine/Preferences.h"
+#include "platform/AttributionPlugin.h"
+#include "sdk/CommonGameEvent.h"
+#include "sdk/DeviceHelper.h"
+#include "sdk/RijndaelManager.h"
+#include "sdk/SDKEvents.h"
+#include "sdk/WrenlyNativeBridge.h"
 #include "sdk/storage/StorageASMR.h"
 #include "sdk/storage/StorageAd.h"
 #include "sdk/storage/StorageBaseAsmr.h"
@@ -31,18 +39,41 @@ struct StorageManager::Save {
   static std::span<const Field> Fields() {
 #pragma GCC diagnostic push
 #pragma GCC diagnostic ignored "-Winvalid-offsetof"
-#define ROOT(member) {decltype(member)::kName, offsetof(Save, member), &GetSchema<decltype(member)>}
-    static constexpr Field fields[] = {ROOT(common),          ROOT(home),       ROOT(merge),  ROOT(order),
-                                       ROOT(ad),              ROOT(decoration), ROOT(global), ROOT(asmr),
-                                       ROOT(miniGameVersion), ROOT(plot),       ROOT(baseAsmr)};
+#define ROOT(member) \
+  { decltype(member)::kName, offsetof(Save, member), &GetSchema<decltype(member)> }
+    static constexpr Field fields[] = {ROOT(common),     ROOT(home),   ROOT(merge), ROOT(order),           ROOT(ad),
+                                       ROOT(decoration), ROOT(global), ROOT(asmr),  ROOT(miniGameVersion), ROOT(plot),
+                                       ROOT(baseAsmr)};
 #undef ROOT
 #pragma GCC diagnostic pop
     return fields;
   }
 };
 
+namespace {
+
+constexpr std::string_view kStorage = "StorageData", kDamagedStorage = "StorageDataDamaged",
+                           kLocalVersion = "StorageVersion", kRemoteVersionAck = "RemoteStorageVersion",
+                           kRemoteVersionSyn = "RemoteVersionLocal", kRunOnce = "RunOnce";
+
+void Write(std::string_view key, std::string_view text) {
+  Preferences::SetText(key, ToBase64(RijndaelManager::Instance().EncryptStringToBytes(text)));
+}
+std::string Read(std::string_view key) {
+  return RijndaelManager::Instance().DecryptStringFromBytes(FromBase64(Preferences::GetText(key)));
+}
+std::uint64_t ReadVersion(std::string_view key) {
+  return Preferences::Has(key) ? Json(Read(key)).TryGet<std::uint64_t>().value() : 0;
+}
+
+std::string BoolText(bool value) { return value ? "True" : "False"; }
+
+}  // namespace
+
 StorageManager::StorageManager() : save_(std::make_unique<Save>()) {}
 StorageManager::~StorageManager() = default;
+
+void StorageManager::InitImmediately() { ReadFromLocal(); }
 
 void* StorageManager::Root(std::string_view name) {
   for (auto& field : Save::Fields())
@@ -52,6 +83,261 @@ void* StorageManager::Root(std::string_view name) {
 
 std::string StorageManager::ToJson() const { return WriteJson(*save_); }
 
-void StorageManager::FromJson(std::string_view json) { ReadJson(json, *save_); }
+void StorageManager::FromJson(std::string_view json) {
+  ReadJson(json, *save_);
+  if (save_->common.playerId == 0 && server_ && server_->HasLogin()) server_->OnTokenExpire();
+  onRebuild();
+}
 
-void StorageManager::Clear() { ClearStorage(*save_); }
+void StorageManager::SaveToLocal() {
+  storageChanges.saveNow = false;
+  localTick_ = 0;
+  auto version = LocalVersion();
+  save_->common.updatedAt = Clock::UtcMs();
+  storageChanges.localVersion = version;  // the stamp is no change of its own
+
+  Write(kStorage, WriteJson(*save_, {.nullMembers = false}));
+  Write(kLocalVersion, std::to_string(version));
+  Write(kRemoteVersionAck, std::to_string(remoteVersionAck_));
+  Write(kRemoteVersionSyn, std::to_string(remoteVersionSyn_));
+  if (Preferences::Flush()) savedVersion_ = version;
+}
+
+void StorageManager::ReadFromLocal() {
+  try {
+    if (Preferences::Has(kStorage)) FromJson(Read(kStorage));
+    SetVersions(ReadVersion(kLocalVersion), ReadVersion(kRemoteVersionAck), ReadVersion(kRemoteVersionSyn));
+  } catch (const std::exception& error) {
+    // With versions of 0 the fresh save never counts as newer than the one that the server may have.
+    Log::Error("The save can't be read and is kept aside: {0}", error.what());
+    Preferences::SetText(kDamagedStorage, Preferences::GetText(kStorage));
+    ClearStorage(*save_);
+    SetVersions(0, 0, 0);
+  }
+}
+
+void StorageManager::SetVersions(std::uint64_t local, std::uint64_t ack, std::uint64_t syn) {
+  storageChanges = {.localVersion = local};
+  savedVersion_ = local;
+  remoteVersionAck_ = ack;
+  remoteVersionSyn_ = syn;
+}
+
+bool StorageManager::RunOnce(const std::function<void()>& action) {
+  if (Preferences::Has(kRunOnce)) return false;
+  action();
+  Preferences::SetText(kRunOnce, "True");
+  return true;
+}
+
+void StorageManager::ClearAll() {
+  Preferences::DeleteAll();
+  ClearStorage(*save_);
+  OnServerProfileConfict({.json = ToJson(), .force = true});
+}
+
+void StorageManager::SetLocalInterval(float seconds) {
+  if (seconds > 0) localInterval_ = seconds;
+}
+void StorageManager::SetRemoteInterval(float seconds) {
+  if (seconds > 0) remoteInterval_ = seconds;
+}
+
+void StorageManager::Update() {
+  // Real time: a game that stands still is saved too.
+  auto seconds = Clock::UnscaledDelta();
+  localTick_ += seconds;
+  if (storageChanges.saveNow || (localTick_ > localInterval_ && LocalVersion() > savedVersion_)) SaveToLocal();
+
+  remoteTick_ += seconds;
+  bool due = remoteTick_ > remoteInterval_ || storageChanges.uploadNow;
+  if (due && !requesting_ && !conflict_ && remoteVersionAck_ < LocalVersion() && server_ && server_->HasNetwork() &&
+      server_->HasLogin()) {
+    remoteTick_ = 0;
+    storageChanges.uploadNow = false;
+    UploadProfile();
+  }
+
+  refreshTick_ += seconds;
+  if (refreshTick_ > refreshInterval_) {
+    refreshTick_ = 0;
+    if (refreshInterval_ < 64) refreshInterval_ *= 2;
+    UpdateStorageCommon();
+  }
+}
+
+void StorageManager::OnPause(bool paused) {
+  if (paused) SaveToLocal();
+}
+void StorageManager::OnQuit() { SaveToLocal(); }
+
+ProfileServer::Answer StorageManager::Answer(ProfileServer::Answer answer) {
+  return [self = Ref<StorageManager>(this), answer = std::move(answer)](const ProfileReply& reply) {
+    if (self) answer(reply);
+  };
+}
+
+void StorageManager::GetOrCreateProfile(Done done) {
+  if (!server_ || !server_->HasLogin()) return done(false);
+  requesting_ = true;
+  SendCommonGameEvent(CommonGameEventType::ProfileGetStart);
+  server_->GetProfile(remoteVersionAck_, Answer([this, done](const ProfileReply& reply) {
+                        if (!reply.error) {
+                          SendCommonGameEvent(CommonGameEventType::ProfileGetSucess);
+                          requesting_ = false;
+                          done(true);
+                          return EventBus::Send(ProfileFetchedEvent{});
+                        }
+                        SendCommonGameEvent(CommonGameEventType::ProfileGetFailure, {reply.errorName, reply.message});
+                        if (reply.error == ProfileReply::kNotExists) return CreateProfile(done);
+                        requesting_ = false;
+                        if (reply.error == ProfileReply::kVersionConflict && reply.profile)
+                          OnServerProfileConfict(*reply.profile, done);
+                        else
+                          done(false);
+                      }));
+}
+
+void StorageManager::CreateProfile(Done done) {
+  // If only the reply is lost, the next conflict finds this version and knows it.
+  remoteVersionSyn_ = LocalVersion();
+  SendCommonGameEvent(CommonGameEventType::ProfileCreateStart);
+  server_->CreateProfile(
+      {.json = ToJson(), .version = remoteVersionSyn_},
+      Answer([this, done, version = remoteVersionSyn_](const ProfileReply& reply) {
+        requesting_ = false;
+        if (reply.error) {
+          SendCommonGameEvent(CommonGameEventType::ProfileCreateFailure, {reply.errorName, reply.message});
+          Log::Error("create profile failed errno = {0} errmsg = {1}", reply.error, reply.message);
+          return done(false);
+        }
+        SendCommonGameEvent(CommonGameEventType::ProfileCreateSuccess);
+        Log::Note("create profile success");
+        remoteVersionAck_ = version;
+        done(true);
+        EventBus::Send(ProfileCreatedEvent{});
+      }));
+  SaveToLocal();
+}
+
+void StorageManager::UploadProfile() {
+  requesting_ = true;
+  if (remoteVersionAck_ >= remoteVersionSyn_) remoteVersionSyn_ = LocalVersion();
+  ServerProfile profile{.json = ToJson(), .version = LocalVersion()};
+  Log::Note("start upload profile : version {0}, {1} bytes", profile.version, profile.json.size());
+  server_->UpdateProfile(profile, remoteVersionAck_, Answer([this](const ProfileReply& reply) {
+                           if (!reply.error) {
+                             auto version = reply.profile ? reply.profile->version : 0;
+                             Log::Note("upload profile successs, version  = {0}", version);
+                             remoteVersionAck_ = std::max(remoteVersionAck_, version);
+                             requesting_ = false;
+                             return;
+                           }
+                           Log::Note("upload profile error {0}   {1}", reply.errorName, reply.message);
+                           if (reply.error == ProfileReply::kNotExists)
+                             return CreateProfile([](bool created) {
+                               Log::Note("create profile when upload not exists result: {0}", BoolText(created));
+                             });
+                           requesting_ = false;
+                           if (reply.error == ProfileReply::kVersionConflict && reply.profile)
+                             OnServerProfileConfict(*reply.profile);
+                         }));
+  SaveToLocal();  // with the version that is on its way
+}
+
+void StorageManager::OnServerProfileConfict(const ServerProfile& profile, Done done) {
+  Log::Warning(
+      "profile conflict: remote_version={0} remote_version_ack={1} remote_version_local={2}, local_version={3} "
+      "force={4}",
+      profile.version, remoteVersionAck_, remoteVersionSyn_, LocalVersion(), BoolText(profile.force));
+  if (done) {
+    if (auto waiting = std::exchange(resolved_, done)) waiting(false);
+  }
+  if (profile.force) return ResolveProfileConfict(profile, true);
+
+  if (profile.version == remoteVersionAck_ || profile.version == remoteVersionSyn_) {
+    // The server holds what this device sent it; at most a reply was lost.
+    remoteVersionAck_ = remoteVersionSyn_ = profile.version;
+    return Resolved(true);
+  }
+  conflict_ = profile;
+  EventBus::Send(ProfileConflictEvent{profile});
+  SendCommonGameEvent(CommonGameEventType::ProfileConflict,
+                      {std::to_string(profile.version), std::to_string(remoteVersionAck_),
+                       std::to_string(remoteVersionSyn_), std::to_string(LocalVersion()), BoolText(profile.force)});
+}
+
+void StorageManager::ResolveProfileConfict(const ServerProfile& profile, bool useServer) {
+  if (useServer && !TakeSave(profile)) return Resolved(false);
+  if (!useServer) {
+    remoteVersionAck_ = remoteVersionSyn_ = profile.version;
+    if (profile.version >= LocalVersion()) storageChanges.localVersion = profile.version + 1;
+  }
+  conflict_.reset();
+  SaveToLocal();
+  EventBus::Send(ProfileResolvedEvent{useServer});
+  SendCommonGameEvent(CommonGameEventType::ProfileConflictResolved, {BoolText(useServer)});
+  Resolved(true);
+}
+
+void StorageManager::ResolveProfileConfictWithServer() {
+  if (auto profile = conflict_) ResolveProfileConfict(*profile, true);
+}
+
+bool StorageManager::TakeSave(const ServerProfile& profile) {
+  try {
+    auto trial = std::make_unique<Save>();
+    ReadJson(profile.json, *trial);
+  } catch (const JsonError& error) {
+    Log::Error("The server's save can't be read, so this device's stays: {0}", error.what());
+    return false;
+  }
+  auto pushToken = save_->common.firebaseInstanceId;
+  ClearStorage(*save_);
+  FromJson(profile.json);
+  if (!pushToken().empty()) save_->common.firebaseInstanceId = pushToken;
+  SetVersions(profile.version, profile.version, profile.version);
+
+  bool clear = save_->common.playerId == 0;
+  EventBus::Send(ProfileReplacedEvent{clear});
+  SendCommonGameEvent(CommonGameEventType::ProfileReplaced, {BoolText(clear)});
+  return true;
+}
+
+void StorageManager::Resolved(bool agreed) {
+  if (auto done = std::exchange(resolved_, {})) done(agreed);
+}
+
+// What becomes known of the device only some time after the start.
+void StorageManager::UpdateStorageCommon() {
+  auto& common = save_->common;
+  auto fill = [](Stored<std::string>& member, const std::string& value) {
+    if (member().empty()) member = value;
+  };
+  common.platform = DeviceHelper::GetPlatform();
+  if (auto* plugin = AttributionPlugin::current) {
+    if (common.adjustId().empty()) common.adjustId = plugin->GetTrackeeID();
+    fill(common.inviteCode, plugin->GetInviteCode());
+    fill(common.idfa, plugin->GetIdfa());
+    if (common.playerId != 0) plugin->SetSessionParameter("playerId", std::to_string(common.playerId));
+    if (!common.firebaseInstanceId().empty()) plugin->SetPushToken(common.firebaseInstanceId);
+    if (auto attribution = plugin->GetAdjustAttribution()) {
+      fill(common.marketing.tracker, attribution->TrackerName);
+      fill(common.marketing.network, attribution->Network);
+      fill(common.marketing.campaign, attribution->Campaign);
+      fill(common.marketing.adGroup, attribution->Adgroup);
+      fill(common.marketing.creative, attribution->Creative);
+      fill(common.marketing.clickLabel, attribution->ClickLabel);
+    }
+  }
+  fill(common.deviceType, DeviceHelper::GetDeviceType());
+  fill(common.deviceModel, DeviceHelper::GetDeviceModel());
+  fill(common.deviceMemory, std::to_string(DeviceHelper::GetTotalMemory()));
+
+  auto version = std::to_string(WrenlyNativeBridge::GetVersionCode());
+  if (!common.naviveVersion().empty() && common.naviveVersion != version) {
+    EventBus::Send(NativeVersionChanged{common.naviveVersion, version});
+    SendCommonGameEvent(CommonGameEventType::NativeVersionChanged, {common.naviveVersion, version});
+  }
+  common.naviveVersion = version;
+}

@@ -1,11 +1,13 @@
 #pragma once
-// StorageManager keeps the player's save game. Features take their record from it, read it and change it:
+// StorageManager keeps the player's save game, on the device and in step with the server. Features take their record
+// from it, read it and change it:
 //   auto& home = StorageManager::Instance().GetStorage<StorageHome>();
 //   home.level = 5;
-// A change reaches the disk within the interval, one that is to be saved at once in the next frame. The save is read
-// when the manager is first used.
+// A change is on disk after the local interval, one that is to be saved now after the next frame, and every one after
+// SaveToLocal. The save is read when the manager is first used.
 
 #include "framework/Singleton.h"
+#include "sdk/ProfileServer.h"
 #include "sdk/Stored.h"
 
 class StorageManager : public Manager<StorageManager> {
@@ -13,16 +15,63 @@ class StorageManager : public Manager<StorageManager> {
   StorageManager();
   ~StorageManager() override;
 
-  // A root record. It stays in its place; loading another save refills it.
-  template <class T> T& GetStorage() { return *static_cast<T*>(Root(T::kName)); }
+  // A root record. It stays in its place; another save refills it. An unknown one throws std::out_of_range.
+  template <class T>
+  T& GetStorage() {
+    return *static_cast<T*>(Root(T::kName));
+  }
 
   std::string ToJson() const;
-  void FromJson(std::string_view json);
-  void Clear();
+  void FromJson(std::string_view json);  // leaves what the text lacks, and counts nothing
+  void SaveToLocal();
+  bool RunOnce(const std::function<void()>& action);  // true if this was the first time on this device
+  void ClearAll();                                    // the save and everything else that the device keeps
+
+  void SetLocalInterval(float seconds);
+  void SetRemoteInterval(float seconds);
+
+  // The three counters of changes. The save is ahead of the server's while RemoteVersionACK is below LocalVersion.
+  std::uint64_t LocalVersion() const { return storageChanges.localVersion; }
+  std::uint64_t RemoteVersionACK() const { return remoteVersionAck_; }  // what the server is known to hold
+  std::uint64_t RemoteVersionSYN() const { return remoteVersionSyn_; }  // what it holds if only the reply was lost
+
+  // The server's side. Everything with a result tells it once: true when the device and the server agree.
+  using Done = std::function<void(bool)>;
+  void SetServer(ProfileServer* server) { server_ = server; }
+  void GetOrCreateProfile(Done done);
+  void OnServerProfileConfict(const ServerProfile& profile, Done done = {});
+  void ResolveProfileConfict(const ServerProfile& profile, bool useServer);
+  void ResolveProfileConfictWithServer();
+  bool InConflict() const { return conflict_.has_value(); }
+
+  Event<> onRebuild;  // another save was read
+
+ protected:
+  void InitImmediately() override;
+  void Update() override;
+  void OnPause(bool paused) override;
+  void OnQuit() override;
 
  private:
   void* Root(std::string_view name);
+  void ReadFromLocal();
+  void SetVersions(std::uint64_t local, std::uint64_t ack, std::uint64_t syn);
+
+  ProfileServer::Answer Answer(ProfileServer::Answer answer);  // that counts while this object lives
+  void UploadProfile();
+  void CreateProfile(Done done);
+  bool TakeSave(const ServerProfile& profile);
+  void Resolved(bool agreed);
+  void UpdateStorageCommon();
 
   struct Save;
   std::unique_ptr<Save> save_;
+  float localInterval_ = 1, remoteInterval_ = 30, refreshInterval_ = 1;
+  float localTick_ = 0, remoteTick_ = 0, refreshTick_ = 0;
+  std::uint64_t savedVersion_ = 0, remoteVersionAck_ = 0, remoteVersionSyn_ = 0;
+
+  ProfileServer* server_ = nullptr;
+  bool requesting_ = false;
+  std::optional<ServerProfile> conflict_;  // waits for the player's choice
+  Done resolved_;
 };

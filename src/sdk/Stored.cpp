@@ -4,16 +4,17 @@
 
 void ClearStorage(const Schema& record, void* value) {
   EachField(record, value, [](const Schema& schema, void* member) {
-    if (schema.kind == Schema::Record) ClearStorage(schema, member);
-    else schema.clear(member);
+    if (schema.kind == Schema::Record)
+      ClearStorage(schema, member);
+    else
+      schema.clear(member);
   });
 }
 
 namespace storage {
 
 void NoteDeletion() {
-  Log::Note(
-      "You are deleting some of the contents of the storage, please double check if you really want to do this");
+  Log::Note("You are deleting some of the contents of the storage, please double check if you really want to do this");
 }
 
 void NoteReordering() {

@@ -1,0 +1,39 @@
+#pragma once
+// DeviceHelper describes the device and the app to servers, to analytics and to the save.
+
+#include <cstdint>
+#include <string>
+
+namespace DeviceHelper {
+
+enum NetworkStatus { Unknown, NoNetwork, Cellular, Wifi };
+
+inline int GetPlatform() { return 3; }  // the protocol's number of the platform
+inline std::string GetPlatformString() { return "Google"; }
+
+std::string GetAppVersion();
+std::string GetUserAgent();
+std::string GetDeviceId();  // stays the same for the whole life of a save
+
+std::string GetDeviceModel();
+std::string GetDeviceType();
+std::string GetCPU();
+std::int64_t GetTotalMemory();  // in megabytes
+std::string GetLanguage();
+std::string GetResolution();
+float GetScreenWHRate();
+bool IsWideScreenDevice();
+std::string GetOSName();
+// Of an Android the main version is its API level. 0 when the system doesn't tell.
+int GetMainOSVersion();
+int GetSecondaryOSVersion();
+
+std::string GetTimezone();
+std::uint64_t CurrentTimeMillis();
+NetworkStatus GetNetworkStatus();
+inline std::string GetLocalIp() { return "0.0.0.0"; }
+
+void ScheduleLocalNotification(int id, const std::string& title, const std::string& message, int seconds);
+void CancelNotification(int id);
+
+}  // namespace DeviceHelper

@@ -1,0 +1,315 @@
+#include <gtest/gtest.h>
+
+#include <set>
+
+#include "engine/Bytes.h"
+#include "engine/Json.h"
+#include "engine/Preferences.h"
+#include "platform/NativeBridge.h"
+#include "sdk/RijndaelManager.h"
+#include "sdk/SDKEvents.h"
+#include "sdk/StorageManager.h"
+#include "sdk/storage/StorageASMR.h"
+#include "sdk/storage/StorageAd.h"
+#include "sdk/storage/StorageBaseAsmr.h"
+#include "sdk/storage/StorageCommon.h"
+#include "sdk/storage/StorageDecoration.h"
+#include "sdk/storage/StorageGlobal.h"
+#include "sdk/storage/StorageHome.h"
+#include "sdk/storage/StorageMerge.h"
+#include "sdk/storage/StorageMiniGameVersion.h"
+#include "sdk/storage/StorageOrder.h"
+#include "sdk/storage/StoragePlot.h"
+
+namespace {
+
+// Every record at least once, with a value in every member.
+constexpr std::string_view kExample =
+#include "sdk/storage/ExampleSave.inc"
+    ;
+
+// Keeps one profile as the server does. A test takes the network away, loses replies or forces an error.
+struct ScriptedServer : ProfileServer {
+  std::optional<ServerProfile> kept;
+  bool network = true, login = true, loseReply = false, loseRequest = false;
+  int expired = 0;
+  std::vector<std::string> requests;  // "update 12 over 7"
+
+  bool HasNetwork() const override { return network; }
+  bool HasLogin() const override { return login; }
+  void OnTokenExpire() override { ++expired; }
+
+  void GetProfile(std::uint64_t old, Answer answer) override { Handle("get", {}, old, answer); }
+  void CreateProfile(const ServerProfile& profile, Answer answer) override { Handle("create", profile, 0, answer); }
+  void UpdateProfile(const ServerProfile& profile, std::uint64_t old, Answer answer) override {
+    Handle("update", profile, old, answer);
+  }
+
+  void Handle(std::string request, const ServerProfile& sent, std::uint64_t old, const Answer& answer) {
+    requests.push_back(request + " " + std::to_string(sent.version) + " over " + std::to_string(old));
+    ProfileReply reply;
+    if (!loseRequest) {
+      if (!kept && request != "create")
+        reply.error = ProfileReply::kNotExists;
+      else if (kept && kept->version != old)
+        reply.error = ProfileReply::kVersionConflict;
+      else if (request != "get")
+        kept = sent;
+      reply.profile = kept;
+    }
+    if (std::exchange(loseReply, false) || std::exchange(loseRequest, false))
+      reply = {.error = -1, .errorName = "TimeOut"};
+    answer(reply);
+  }
+};
+
+class SaveTest : public testing::Test {
+ protected:
+  SaveTest() {
+    Preferences::Open("");
+    EventBus::Register(onConflict_);
+  }
+  ~SaveTest() override {
+    EventBus::UnRegister(onConflict_);
+    Restart();
+  }
+
+  void Restart() {
+    Engine::Shutdown();
+    ResetSingletons();
+  }
+  StorageManager& Save() {
+    auto& save = StorageManager::Instance();
+    save.SetServer(&server_);
+    return save;
+  }
+  StorageHome& Home() { return Save().GetStorage<StorageHome>(); }
+  StorageCommon& Common() { return Save().GetStorage<StorageCommon>(); }
+  void Pass(double seconds) {
+    for (; seconds > 0.01; seconds -= 0.1) Engine::Step(0.1);
+  }
+  // What a start after a sudden end would find.
+  int Saved(std::string_view member) {
+    auto text = Preferences::GetText("StorageData");
+    if (text.empty()) return 0;
+    auto json = RijndaelManager::Instance().DecryptStringFromBytes(FromBase64(text));
+    return Json::Parse(json)["StorageHome"][member].Get<int>();
+  }
+  std::string Versions() {
+    auto& save = Save();
+    return Format("{0} {1} {2}", {save.LocalVersion(), save.RemoteVersionACK(), save.RemoteVersionSYN()});
+  }
+
+  ScriptedServer server_;
+  std::vector<ServerProfile> asked_;  // what the player had to choose about
+  EventBus::Handler<ProfileConflictEvent> onConflict_ = [this](auto& event) { asked_.push_back(event.ServerProfile); };
+};
+
+TEST_F(SaveTest, AChangeIsOnDiskAfterItsIntervalAndAnImportantOneAfterTheNextFrame) {
+  Save().SetLocalInterval(5);
+  Save().SetLocalInterval(0);  // is none
+  Pass(11);
+  Home().energy = 1;
+  Pass(0.1);
+  EXPECT_EQ(Saved("energy"), 1);  // after a quiet time at once
+  EXPECT_EQ(FromBase64(Preferences::GetText("StorageData")).find("energy"), std::string::npos);
+
+  Pass(1);
+  Home().energy = 2;
+  Pass(3.9);
+  EXPECT_EQ(Saved("energy"), 1);
+  Pass(0.3);
+  EXPECT_EQ(Saved("energy"), 2);
+
+  Home().level = 7;
+  Pass(0.1);
+  EXPECT_EQ(Saved("level"), 7);
+
+  Clock::SetTimeScale(0);
+  Home().level = 8;
+  Engine::Pause(true);
+  EXPECT_EQ(Saved("level"), 8);
+  Engine::Pause(false);
+  Clock::SetTimeScale(1);
+
+  Common().playerId = 99;
+  Restart();
+  EXPECT_EQ(Common().playerId, 99u);
+  EXPECT_EQ(Home().level, 8);
+  EXPECT_EQ(Home().energy, 2);
+}
+
+TEST_F(SaveTest, ADamagedSaveIsKeptAsideAndNeverCountsAsNewerThanTheServers) {
+  Home().level = 9;
+  Save().SaveToLocal();
+  Restart();
+  Preferences::SetText("StorageData", "AAAA");
+  auto listener = Log::Listen(nullptr);
+  Log::SetConsole(static_cast<Log::Level>(Log::Errors + 1));
+  EXPECT_EQ(Home().level, 0);
+  Log::SetConsole(Log::Warnings);
+  Log::Listen(listener);
+  EXPECT_EQ(Versions(), "0 0 0");
+  EXPECT_EQ(Preferences::GetText("StorageDataDamaged"), "AAAA");
+}
+
+TEST_F(SaveTest, EveryRecordIsWrittenAsOtherClientsOfTheProfileReadIt) {
+  auto text = Json::Parse(kExample).Write();
+  Save().FromJson(kExample);
+  EXPECT_EQ(Save().LocalVersion(), 0u);
+  EXPECT_EQ(Save().ToJson(), text);
+  auto updatedAt = Common().updatedAt();
+  Save().SaveToLocal();
+  Restart();
+  Common().updatedAt = updatedAt;
+  EXPECT_EQ(Save().ToJson(), text);
+}
+
+// Clears every member on its own and tells which ones ask for a save at once.
+std::set<std::string> important;
+void ClearEach(const Schema& schema, void* value) {
+  for (auto& field : schema.fields) {
+    auto& member = field.schema();
+    auto* place = static_cast<char*>(value) + field.offset;
+    ClearEach(member, place);
+    if (member.kind == Schema::Record) continue;
+    storageChanges = {};
+    member.clear(place);
+    EXPECT_EQ(storageChanges.localVersion, 1u) << field.name;
+    if (storageChanges.saveNow) important.insert(std::string(schema.name) + "." + std::string(field.name));
+  }
+  if (schema.each)
+    schema.each(value, const_cast<Schema*>(&schema), [](void* container, const void*, const void* element) {
+      ClearEach(static_cast<const Schema*>(container)->element(), const_cast<void*>(element));
+    });
+}
+template <class... Root>
+void ClearEachOf(StorageManager& save) {
+  (ClearEach(GetSchema<Root>(), &save.GetStorage<Root>()), ...);
+}
+
+TEST_F(SaveTest, WhatMustNeverBeLostIsSavedAtOnce) {
+  Save().FromJson(kExample);
+  ClearEachOf<StorageCommon, StorageHome, StorageMerge, StorageOrder, StorageAd, StorageDecoration, StorageGlobal,
+              StorageASMR, StorageMiniGameVersion, StoragePlot, StorageBaseAsmr>(Save());
+  std::string names;
+  for (auto& name : important) names += name + " ";
+  EXPECT_EQ(names,
+            "StorageAdData.subUserGroup StorageAdData.userGroup StorageArea.isGetReward StorageArea.state "
+            "StorageCommon.adjustId StorageCommon.deviceId StorageCommon.email StorageCommon.extensions "
+            "StorageCommon.facebookId StorageCommon.lastRevenueTime StorageCommon.playerId "
+            "StorageCommon.revenueCount StorageCommon.revenueUSDCents StorageCurrency._vc0 StorageCurrency._vc1 "
+            "StorageHome.abTestConfig StorageHome.bag StorageHome.currency StorageHome.decoCoin StorageHome.exp "
+            "StorageHome.level StorageHome.payMaxAmount StorageHome.removeAd "
+            "StorageHome.unlimitEnergyEndUTCTimeInSeconds StorageItem.status StorageNode.currentItemId "
+            "StorageNode.id StorageNode.itemsData StorageNode.status StorageStage.state "
+            "StorageStoryData.finishedId StorageWorld.state ");
+}
+
+TEST_F(SaveTest, TheServerGetsWhatIsNewerHere) {
+  Home().level = 3;
+  Pass(29.8);
+  EXPECT_EQ(server_.requests, std::vector<std::string>());
+  Pass(0.5);
+  auto version = Save().LocalVersion();
+  EXPECT_EQ(server_.requests,
+            (std::vector{Format("update {0} over 0", {version}), Format("create {0} over 0", {version})}));
+  EXPECT_EQ(Save().RemoteVersionACK(), version);
+
+  server_.requests.clear();
+  Pass(40);
+  EXPECT_EQ(server_.requests.size(), 0u);
+  server_.network = false;
+  Common().extensions.Set("a", "b");  // uploaded as soon as there is a network
+  Pass(40);
+  server_.network = true;
+  Pass(0.1);
+  EXPECT_EQ(server_.requests, std::vector{Format("update {0} over {1}", {Save().LocalVersion(), version})});
+  EXPECT_EQ(Save().RemoteVersionACK(), Save().LocalVersion());
+  EXPECT_EQ(Json::Parse(server_.kept->json)["StorageHome"]["level"].Get<int>(), 3);
+}
+
+TEST_F(SaveTest, ALostReplyAsksNobody) {
+  struct {
+    const char* what;
+    std::function<void()> lose;
+  } cases[] = {
+      {"of the creation", [&] { Save().GetOrCreateProfile([](bool done) { EXPECT_FALSE(done); }); }},
+      {"of an upload",
+       [&] {
+         Common().extensions.Set("a", "b");
+         Pass(0.1);
+       }},
+  };
+  for (auto& [what, lose] : cases) {
+    ++Home().level;
+    server_.loseReply = true;
+    lose();
+    EXPECT_LT(Save().RemoteVersionACK(), server_.kept->version) << what;
+    ++Home().level;  // goes on while the reply is missing
+    Save().SaveToLocal();
+    Restart();
+
+    bool agreed = false;
+    Save().GetOrCreateProfile([&](bool done) { agreed = done; });
+    EXPECT_TRUE(agreed) << what;
+    Pass(31);
+    EXPECT_EQ(server_.kept->version, Save().LocalVersion()) << what;
+  }
+  EXPECT_EQ(asked_.size(), 0u);
+}
+
+TEST_F(SaveTest, ThePlayerChoosesBetweenTwoDevices) {
+  Home().level = 3;
+  Common().firebaseInstanceId = "this phone";
+  while (Save().LocalVersion() < 35) ++Home().energy;
+  auto conflict = [&](std::string json) {
+    server_.kept = ServerProfile{std::move(json), 40};
+    Common().extensions.Set("a", std::to_string(Save().LocalVersion()));
+    Pass(0.1);
+  };
+  conflict(R"({"StorageCommon": {"playerId": 5}, "StorageHome": {"level": 20}})");
+  ASSERT_EQ(asked_.size(), 1u);
+  Pass(40);
+  EXPECT_EQ(server_.requests.size(), 1u);
+
+  Save().ResolveProfileConfict(asked_[0], false);
+  EXPECT_EQ(Versions(), "41 40 40");
+  EXPECT_FALSE(Save().InConflict());
+  Pass(0.1);
+  EXPECT_EQ(server_.requests.back(), "update 41 over 40");
+  EXPECT_EQ(Home().level, 3);
+
+  server_.kept->version = 50;
+  conflict(R"({"StorageCommon": {"playerId": 5}, "StorageHome": {"level": 20}})");
+  Save().ResolveProfileConfictWithServer();
+  EXPECT_EQ(Versions(), "40 40 40");
+  EXPECT_EQ(Home().level, 20);
+  EXPECT_EQ(Home().energy, 0);
+  EXPECT_EQ(Common().firebaseInstanceId, "this phone");
+  EXPECT_EQ(Saved("level"), 20);
+  Home().level = 21;
+  Save().ResolveProfileConfictWithServer();  // long decided
+  EXPECT_EQ(Home().level, 21);
+}
+
+TEST_F(SaveTest, AnUnreadableReplyTakesNothingAway) {
+  Home().level = 3;
+  Log::SetConsole(static_cast<Log::Level>(Log::Errors + 1));
+  for (auto* json : {"", "{\"StorageHome\": {\"level\": 20", R"({"StorageHome": {"level": "high"}})"}) {
+    server_.kept = ServerProfile{json, 40, true};
+    int answers = 0;
+    Save().GetOrCreateProfile([&](bool agreed) { answers += agreed ? 100 : 1; });
+    EXPECT_EQ(answers, 1) << json;
+    EXPECT_EQ(Home().level, 3) << json;
+    EXPECT_EQ(Save().RemoteVersionACK(), 0u) << json;
+  }
+  Log::SetConsole(Log::Warnings);
+  server_.kept = ServerProfile{R"({"StorageHome": {"level": 20}})", 40, true};
+  Save().GetOrCreateProfile([&](bool agreed) { EXPECT_TRUE(agreed); });
+  EXPECT_EQ(Home().level, 20);
+  EXPECT_EQ(asked_.size(), 0u);
+  EXPECT_EQ(server_.expired, 1);  // a save without a player belongs to no login
+}
+
+}  // namespace
