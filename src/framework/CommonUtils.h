@@ -15,6 +15,7 @@ class ScrollArea;
 class Slider;
 struct Sprite;
 }  // namespace engine
+struct NoticeUIData;
 struct ResData;
 struct StorageOrderItem;
 
@@ -79,6 +80,11 @@ void TweenBuyBoost(Ref<Node> node);
 Task<> DoProgressJump(Ref<Slider> slider, float from, float to, float seconds, Callback<void()> callBack = {});
 Task<> DoNumberJump(Callback<void(const std::string&)> setText, int from, int to, float seconds, std::string prefix = {},
                     std::string suffix = {}, Callback<void()> action = {});
+
+// --- Questions to the player ---
+
+void OpenCommonConfirmWindow(const NoticeUIData& data);
+void OpenCommon1ConfirmWindow(const NoticeUIData& data);  // with one button
 
 // --- Scene ---
 

@@ -1,9 +1,13 @@
 #include "engine/Assets.h"
 #include "engine/Screen.h"
+#include "framework/AppServices.h"
 #include "framework/CommonUtils.h"
 #include "framework/scene/RectTransformExtension.h"
 
 namespace CommonUtils {
+
+void OpenCommonConfirmWindow(const NoticeUIData& data) { AppServices::openNotice(data, false); }
+void OpenCommon1ConfirmWindow(const NoticeUIData& data) { AppServices::openNotice(data, true); }
 
 // --- Scene ---
 

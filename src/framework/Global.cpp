@@ -1,0 +1,42 @@
+#include "framework/Global.h"
+
+#include "engine/Device.h"
+#include "engine/ui/Text.h"
+#include "framework/AppServices.h"
+#include "framework/CommonUtils.h"
+#include "framework/StringUtils.h"
+
+namespace Global {
+
+void ShowUIWaiting(float timeOutSeconds, Callback<void()> onTimeOut) {
+  AppServices::showWaiting(timeOutSeconds, std::move(onTimeOut));
+}
+void HideUIWaiting() { AppServices::hideWaiting(); }
+bool IsUIWaiting() { return AppServices::isWaiting(); }
+void ShowHint(const std::string& text) { AppServices::showHint(text); }
+
+void SetLocal(Ref<Node> node) {
+  if (!node) return;
+  for (auto* text : node->AllBelow<Text>()) text->SetText(AppServices::getLocalizedString(StringUtils::Trim(text->text)));
+}
+
+std::string_view GetSignResName(std::string_view type) {
+  return type == "prize" ? "ui_public_pic_prize_bg" : type == "new" ? "ui_public_pic_new_bg" : "";
+}
+
+bool isPadSize() { return CommonUtils::IsLE_16_10(); }
+
+Ref<Node> GetParObjByPlatform(Ref<Node> view, std::string_view padName, std::string_view phoneName) {
+  auto pad = view->Find(padName), phone = view->Find(phoneName);
+  CommonUtils::SetVisible(pad, isPadSize());
+  CommonUtils::SetVisible(phone, !isPadSize());
+  return isPadSize() ? pad : phone;
+}
+
+void OpenAppStore() {
+  const auto address = AppServices::getGlobalConfig(GlobalStringConfigKey::gpstore_url);
+  Log::Note("store page: {0}", address);
+  Device::OpenUrl(address);
+}
+
+}  // namespace Global
