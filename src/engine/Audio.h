@@ -1,44 +1,54 @@
 #pragma once
-// AudioSource plays a clip. Without a sound device time passes all the same: a clip ends when its length is over.
+// AudioSource plays a clip. Its time is that of the frames, with a sound device or without one: a clip ends when its
+// length is over.
 
 #include <memory>
 
+#include "engine/Animators.h"
 #include "engine/Assets.h"
 #include "engine/Component.h"
 
 namespace engine {
 
-class AudioSource : public Component {
+class AudioSource : public Component, private Animated {
  public:
   std::shared_ptr<AudioClip> clip;
   bool loop = false;
   FIELDS(AudioSource, clip, loop)
 
-  void Play();
+  void Play();    // from the start
   void Stop();
   void Pause();
   void Resume();
-  bool Playing() const;
-  double Position() const;  // seconds into the clip
-  float Volume() const;
+  bool Playing() const { return playing_ && !paused_; }
+  double Position() const { return position_; }  // seconds into the clip
+  float Volume() const { return volume_; }
   void SetVolume(float volume);
-  float Pitch() const;
+  float Pitch() const { return pitch_; }
   void SetPitch(float pitch);
-  // 0 plays everywhere alike; 1 lets it fade with its distance, from `near` to `far`.
+  // 0 plays everywhere alike; 1 lets it fade with its distance from the main camera, from `near` to `far` world units.
   void SetSpace(float blend, float near, float far);
 
  protected:
-  void OnDisable() override;
+  void OnDisable() override { Stop(); }
 
  private:
-  struct Voice;
+  friend class SoundDevice;
+  struct Voice;  // on the sound device
+  bool Animate(double delta, double unscaledDelta) override;
+  float Loudness() const;
+  void Adjust();
+
   std::shared_ptr<Voice> voice_;
+  std::shared_ptr<AudioClip> played_;
+  bool playing_ = false, paused_ = false;
+  double position_ = 0;
+  float volume_ = 1, pitch_ = 1, blend_ = 0, near_ = 1, far_ = 500;
 };
 
-class AudioDevice {
+class SoundDevice {
  public:
-  // Opens the device; without one the game is silent, which is said once.
-  static void Open();
+  static void Open();  // without one the game is silent, which is said once
   static void Close();
   static void SetPaused(bool paused);
 };

@@ -1,4 +1,5 @@
 #include "engine/Animator.h"
+#include "engine/Audio.h"
 #include "engine/Camera.h"
 #include "engine/SpriteRenderer.h"
 #include "engine/Template.h"
@@ -11,6 +12,7 @@ namespace engine {
 
 void RegisterEngineComponents() {
   Components::Register<Animator>();
+  Components::Register<AudioSource>();
   Components::Register<Button>();
   Components::Register<Camera>();
   Components::Register<Canvas>();

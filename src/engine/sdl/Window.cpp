@@ -7,6 +7,7 @@
 #include <memory>
 #include <unordered_map>
 
+#include "engine/Audio.h"
 #include "engine/Engine.h"
 #include "engine/Input.h"
 #include "engine/Log.h"
@@ -155,8 +156,12 @@ void Window::Handle(const SDL_Event& event) {
         case SDL_WINDOWEVENT_SIZE_CHANGED: return Resize();
         case SDL_WINDOWEVENT_FOCUS_GAINED: return Engine::Focus(true);
         case SDL_WINDOWEVENT_FOCUS_LOST: return Engine::Focus(false);
-        case SDL_WINDOWEVENT_MINIMIZED: return Engine::Pause(true);
-        case SDL_WINDOWEVENT_RESTORED: return Engine::Pause(false);
+        case SDL_WINDOWEVENT_MINIMIZED:
+        case SDL_WINDOWEVENT_RESTORED: {
+          const bool away = event.window.event == SDL_WINDOWEVENT_MINIMIZED;
+          Engine::Pause(away);
+          return SoundDevice::SetPaused(away);
+        }
       }
       return;
     case SDL_MOUSEBUTTONDOWN:
@@ -262,7 +267,9 @@ void Window::DrawInSoftware() {
 int RunWindow(const std::string& title) {
   int result = 1;
   if (Window window; window.Open(title)) {
+    SoundDevice::Open();
     window.Run();
+    SoundDevice::Close();
     result = 0;
   }
   SDL_Quit();

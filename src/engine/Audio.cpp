@@ -1,0 +1,206 @@
+#include "engine/Audio.h"
+
+#include <AL/al.h>
+#include <AL/alc.h>
+#define AL_ALEXT_PROTOTYPES
+#include <AL/alext.h>
+#include <fcntl.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <cmath>
+#include <unordered_map>
+#include <utility>
+
+#include "engine/Camera.h"
+#include "engine/Log.h"
+
+namespace engine {
+
+namespace {
+
+ALCdevice* device = nullptr;
+ALCcontext* context = nullptr;
+
+// A clip as the device has it.
+struct Buffer {
+  explicit Buffer(const AudioClip& clip) {
+    alGenBuffers(1, &id);
+    alBufferData(id, clip.channels == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16, clip.samples.data(),
+                 static_cast<ALsizei>(clip.samples.size() * sizeof clip.samples[0]), clip.rate);
+  }
+  Buffer(const Buffer&) = delete;
+  Buffer& operator=(const Buffer&) = delete;
+  ~Buffer() {
+    if (context) alDeleteBuffers(1, &id);
+  }
+  ALuint id = 0;
+};
+
+struct Known {
+  std::weak_ptr<AudioClip> clip;
+  std::shared_ptr<Buffer> buffer;
+};
+std::unordered_map<const AudioClip*, Known> buffers;
+
+std::shared_ptr<Buffer> BufferOf(const std::shared_ptr<AudioClip>& clip) {
+  std::erase_if(buffers, [](auto& entry) { return entry.second.clip.expired(); });
+  auto& known = buffers[clip.get()];
+  if (!known.buffer) known = {clip, std::make_shared<Buffer>(*clip)};
+  return known.buffer;
+}
+
+}  // namespace
+
+struct AudioSource::Voice {
+  Voice(std::shared_ptr<Buffer> played, bool loop) : buffer(std::move(played)) {
+    alGenSources(1, &source);
+    alSourcei(source, AL_SOURCE_RELATIVE, AL_TRUE);
+    alSourcei(source, AL_LOOPING, loop);
+    alSourcei(source, AL_BUFFER, static_cast<ALint>(buffer->id));
+  }
+  Voice(const Voice&) = delete;
+  Voice& operator=(const Voice&) = delete;
+  ~Voice() {
+    if (context) alDeleteSources(1, &source);
+  }
+  bool Sounds() const {
+    ALint state = AL_STOPPED;
+    alGetSourcei(source, AL_SOURCE_STATE, &state);
+    return state == AL_PLAYING;
+  }
+
+  // The device is a little behind the frames: a clip that has ended for the game may sound to its end.
+  inline static std::vector<std::shared_ptr<Voice>> fading;
+
+  std::shared_ptr<Buffer> buffer;
+  ALuint source = 0;
+};
+
+// --- AudioSource ---
+
+void AudioSource::Play() {
+  Stop();
+  if (!clip || clip->samples.empty() || !Running()) return;
+  played_ = clip;
+  playing_ = true;
+  position_ = 0;
+  if (context) {
+    std::erase_if(Voice::fading, [](auto& voice) { return !voice->Sounds(); });
+    voice_ = std::make_shared<Voice>(BufferOf(clip), loop);
+    Adjust();
+    alSourcePlay(voice_->source);
+  }
+  Animators::Play(this, this);
+}
+
+void AudioSource::Stop() {
+  voice_ = nullptr;
+  playing_ = paused_ = false;
+  position_ = 0;
+}
+
+void AudioSource::Pause() {
+  if (!Playing()) return;
+  paused_ = true;
+  if (voice_) alSourcePause(voice_->source);
+}
+
+void AudioSource::Resume() {
+  if (!std::exchange(paused_, false)) return;
+  if (voice_) alSourcePlay(voice_->source);
+}
+
+void AudioSource::SetVolume(float volume) {
+  volume_ = std::max(volume, 0.0f);
+  Adjust();
+}
+
+void AudioSource::SetPitch(float pitch) {
+  pitch_ = std::clamp(pitch, 0.01f, 4.0f);
+  Adjust();
+}
+
+void AudioSource::SetSpace(float blend, float near, float far) {
+  blend_ = std::clamp(blend, 0.0f, 1.0f);
+  near_ = near;
+  far_ = std::max(far, near + 0.001f);
+  Adjust();
+}
+
+float AudioSource::Loudness() const {
+  if (blend_ == 0) return volume_;
+  const auto camera = Camera::Main();
+  const Vec2 away = Vec2(GetNode()->Position()) - (camera ? Vec2(camera->GetNode()->Position()) : Vec2());
+  const float near = 1 - std::clamp((away.Length() - near_) / (far_ - near_), 0.0f, 1.0f);
+  return volume_ * Lerp(1.0f, near, blend_);
+}
+
+void AudioSource::Adjust() {
+  if (!voice_) return;
+  alSourcef(voice_->source, AL_GAIN, Loudness());
+  alSourcef(voice_->source, AL_PITCH, pitch_);
+}
+
+bool AudioSource::Animate(double, double unscaledDelta) {
+  if (!playing_) return false;
+  if (paused_) return true;
+  position_ += unscaledDelta * pitch_;
+  const double length = played_->Length();
+  if (position_ >= length && !loop) {
+    if (voice_) Voice::fading.push_back(std::exchange(voice_, nullptr));
+    playing_ = false;
+    position_ = 0;
+    return false;
+  }
+  position_ = std::fmod(position_, length);
+  if (blend_ > 0) Adjust();
+  return true;
+}
+
+// --- SoundDevice ---
+
+// The sound libraries tell a missing device in a dozen lines of their own.
+class QuietErrors {
+ public:
+  QuietErrors() {
+    const int nowhere = open("/dev/null", O_WRONLY | O_CLOEXEC);
+    dup2(nowhere, STDERR_FILENO);
+    close(nowhere);
+  }
+  QuietErrors(const QuietErrors&) = delete;
+  QuietErrors& operator=(const QuietErrors&) = delete;
+  ~QuietErrors() {
+    dup2(kept_, STDERR_FILENO);
+    close(kept_);
+  }
+
+ private:
+  int kept_ = dup(STDERR_FILENO);
+};
+
+void SoundDevice::Open() {
+  if (device) return;
+  {
+    QuietErrors quiet;
+    device = alcOpenDevice(nullptr);
+  }
+  context = device ? alcCreateContext(device, nullptr) : nullptr;
+  if (context && alcMakeContextCurrent(context)) return;
+  Log::Warning("There is no sound device, so the game is silent.");
+  Close();
+}
+
+void SoundDevice::Close() {
+  AudioSource::Voice::fading.clear();
+  buffers.clear();
+  alcMakeContextCurrent(nullptr);
+  if (context) alcDestroyContext(std::exchange(context, nullptr));
+  if (device) alcCloseDevice(std::exchange(device, nullptr));
+}
+
+void SoundDevice::SetPaused(bool paused) {
+  if (device) paused ? alcDevicePauseSOFT(device) : alcDeviceResumeSOFT(device);
+}
+
+}  // namespace engine
