@@ -45,6 +45,7 @@ bool Repeats::Running(int id) {
 }
 
 void Repeats::Update(double now) {
+  now += 1e-6;  // frames add up with rounding
   // The calls may add, cancel and destroy. What they add waits for the next pass.
   for (std::size_t i = 0, count = repeats.size(); i < count && i < repeats.size(); ++i) {
     if (!repeats[i].call || repeats[i].due > now || !repeats[i].owner) continue;

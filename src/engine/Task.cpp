@@ -64,12 +64,13 @@ class Routine : public std::enable_shared_from_this<Routine> {
 namespace {
 std::vector<std::shared_ptr<Routine>> routines;
 double now = 0, realNow = 0;
+constexpr double kRounding = 1e-6;  // ten frames of 0.1 seconds are a second
 
 bool Ready(const Routine& routine) {
   switch (routine.wait_.kind) {
     case Wait::Frame: return true;
-    case Wait::Seconds: return now >= routine.due_;
-    case Wait::RealSeconds: return realNow >= routine.due_;
+    case Wait::Seconds: return now + kRounding >= routine.due_;
+    case Wait::RealSeconds: return realNow + kRounding >= routine.due_;
     case Wait::Until: return routine.wait_.condition();
     case Wait::EndOfFrame:
     case Wait::Signal: return false;
