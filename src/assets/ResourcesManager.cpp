@@ -305,18 +305,25 @@ void ResourcesManager::UnloadSpriteAtlasImmediate(std::string_view name) {
 
 // --- The engine's own look-ups ---
 
-std::shared_ptr<Asset> ResourcesManager::Load(std::string_view path, std::string_view kind) {
+namespace {
+// Each kind has a folder of its own, which a short path leaves out.
+std::string WholePath(std::string_view path, std::string_view kind) {
   constexpr std::pair<std::string_view, std::string_view> folders[] = {
       {NodeTemplate::kAsset, "Prefabs/"}, {AnimationClips::kAsset, "Animations/"}, {AudioClip::kAsset, "Audios/"},
       {Sprite::kAsset, "Textures/"},      {Texture::kAsset, "Textures/"},          {Look::kAsset, "Styles/"}};
-  if (kind == Sprite::kAsset && AtlasConfigController::Instance().GetAtlasPath(FilePathTools::GetDirectoryName(path)))
-    return GetSpriteVariant(FilePathTools::GetDirectoryName(path), FilePathTools::GetFileName(path));
   std::string whole(path);
   for (auto& [of, folder] : folders)
     if (of == kind && !path.starts_with(folder)) whole.insert(0, folder);
+  return whole;
+}
+}  // namespace
+
+std::shared_ptr<Asset> ResourcesManager::Load(std::string_view path, std::string_view kind) {
+  if (kind == Sprite::kAsset && AtlasConfigController::Instance().GetAtlasPath(FilePathTools::GetDirectoryName(path)))
+    return GetSpriteVariant(FilePathTools::GetDirectoryName(path), FilePathTools::GetFileName(path));
 
   // A template names dozens of assets: they neither count as users of their bundle nor keep it open.
-  const auto key = ToLower(whole);
+  const auto whole = WholePath(path, kind), key = ToLower(whole);
   if (auto cached = Cached(key, kind)) return cached;
   const auto [bundleName, assetName] = PlaceOf(key);
   if (const auto bundle = bundles_.Peek(bundleName))
@@ -325,4 +332,17 @@ std::shared_ptr<Asset> ResourcesManager::Load(std::string_view path, std::string
       return asset;
     }
   return LoadResource(whole, kind, true, {});
+}
+
+bool ResourcesManager::Has(std::string_view path, std::string_view kind) {
+  const auto key = ToLower(WholePath(path, kind));
+  if (Cached(key, kind)) return true;
+  const auto [bundleName, assetName] = PlaceOf(key);
+  auto bundle = bundles_.Peek(bundleName);
+  if (!bundle) {
+    std::vector<std::string> opened, visited;
+    bundle = LoadBundle(bundleName, opened, visited, 0);
+    if (!alwaysCache_ && !opened.empty()) Run(UnloadAssetbundle(std::move(opened)));
+  }
+  return bundle && bundle->Has(assetName, kind);
 }

@@ -60,6 +60,7 @@ class ResourcesManager : public Manager<ResourcesManager>, public AssetSource {
                                                                Callback<void(AssetBundleAsyncLoader*)> handler);
 
   std::shared_ptr<Asset> Load(std::string_view path, std::string_view kind) override;
+  bool Has(std::string_view path, std::string_view kind) override;
 
  protected:
   void Awake() override;

@@ -19,6 +19,8 @@ std::shared_ptr<Asset> LoadAsset(std::string_view path, std::string_view kind) {
   return source ? source->Load(path, kind) : nullptr;
 }
 
+bool HasAsset(std::string_view path, std::string_view kind) { return source && source->Has(path, kind); }
+
 std::shared_ptr<Asset> LoadBuiltIn(std::string_view path, std::string_view kind) {
   static std::shared_ptr<Bundle> bundle;
   static std::string opened;

@@ -114,12 +114,16 @@ class AssetSource {
   virtual ~AssetSource() = default;
   // `kind` is the asset type's kAsset. Gives none, after one log line, when there is nothing of that name and kind.
   virtual std::shared_ptr<Asset> Load(std::string_view path, std::string_view kind) = 0;
+  virtual bool Has(std::string_view path, std::string_view kind) { return Load(path, kind) != nullptr; }
 };
 void SetAssetSource(AssetSource* source);
 std::shared_ptr<Asset> LoadAsset(std::string_view path, std::string_view kind);
 template <class T> std::shared_ptr<T> LoadAsset(std::string_view path) {
   return std::static_pointer_cast<T>(LoadAsset(path, T::kAsset));
 }
+// Whether there is one, without a log line when there isn't.
+bool HasAsset(std::string_view path, std::string_view kind);
+template <class T> bool HasAsset(std::string_view path) { return HasAsset(path, T::kAsset); }
 
 // What came with the game and lies in no bundle of its own, such as settings. None, after a log line, when it is missing.
 std::shared_ptr<Asset> LoadBuiltIn(std::string_view path, std::string_view kind);

@@ -1,0 +1,34 @@
+# Sourced by ./play and ./test: installs what is missing and builds the programs that are named.
+#   build game tests
+cd "$(dirname "${BASH_SOURCE[0]}")/.." || exit 1
+
+packages="g++ cmake ninja-build ccache mold pkg-config libsdl2-dev libfreetype-dev libopenal-dev libsndfile1-dev
+libpugixml-dev nlohmann-json3-dev libzip-dev libsqlite3-dev libcurl4-openssl-dev zlib1g-dev libssl-dev libgtest-dev
+libbenchmark-dev fonts-noto-color-emoji fonts-noto-cjk fonts-comfortaa"
+
+say() { printf '%s\n' "$*" >&2; }
+
+install_missing() {
+  local missing=() sudo=
+  for package in $packages; do
+    [ "$(dpkg-query -W -f='${db:Status-Status}' "$package" 2>/dev/null)" = installed ] || missing+=("$package")
+  done
+  [ ${#missing[@]} = 0 ] && return
+  say "Installing ${#missing[@]} packages: ${missing[*]}"
+  if [ "$(id -u)" != 0 ]; then
+    command -v sudo >/dev/null || { say "Installing needs root: run this once as root, or install sudo."; exit 1; }
+    sudo=sudo
+  fi
+  { $sudo apt-get update -qq && $sudo env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${missing[@]}"; } >/tmp/quillbarrow-install.log 2>&1 ||
+    { tail -n 5 /tmp/quillbarrow-install.log >&2; say "The packages could not be installed."; exit 1; }
+}
+
+build() {
+  install_missing
+  [ -f build/build.ninja ] || say "Building: a few minutes the first time, seconds from then on."
+  { cmake -S . -B build -G Ninja && cmake --build build --target "$@"; } >build.log 2>&1 || {
+    grep -E -A3 'error|undefined|FAILED|CMake Error' build.log | head -n 30 >&2
+    say "The build failed; all of it is in build.log."
+    exit 1
+  }
+}
