@@ -6,6 +6,7 @@
 
 #include "config/tables/OrderConfigManager.h"
 #include "engine/Format.h"
+#include "engine/Utf8.h"
 #include "framework/StringUtils.h"
 #include "home/ResData.h"
 #include "sdk/StorageManager.h"
@@ -90,7 +91,7 @@ bool IsEmail(std::string_view text) {
   auto isPart = [&](std::string_view part, bool dots) {
     if (part.empty() || !isPlain(part.front()) || !isPlain(part.back())) return false;
     while (!part.empty())
-      if (auto c = StringUtils::TakeCharacter(part); c != '-' && !(dots && c == '.') && !StringUtils::IsWordCharacter(c))
+      if (auto c = TakeLetter(part); c != '-' && !(dots && c == '.') && !StringUtils::IsWordLetter(c))
         return false;
     return true;
   };
@@ -106,7 +107,8 @@ bool IsEmail(std::string_view text) {
 
 std::string FirstCharToUpper(std::string_view text) {
   if (text.empty()) throw std::invalid_argument("an empty text has no first character");
-  auto upper = StringUtils::ToUpper(StringUtils::TakeCharacter(text));
+  std::string upper;
+  AppendUtf8(upper, StringUtils::ToUpper(TakeLetter(text)));
   return upper.append(text);
 }
 

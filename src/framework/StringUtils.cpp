@@ -23,17 +23,6 @@ std::string_view Trim(std::string_view text) {
   return first == text.npos ? std::string_view() : text.substr(first, text.find_last_not_of(kBlanks) + 1 - first);
 }
 
-char32_t TakeCharacter(std::string_view& text) {
-  const auto first = static_cast<unsigned char>(text.front());
-  const std::size_t length = first < 0x80 ? 1 : first >= 0xf0 ? 4 : first >= 0xe0 ? 3 : first >= 0xc0 ? 2 : 0;
-  char32_t character = length == 1 ? first : first & (0x7f >> length);
-  std::size_t taken = 1;
-  for (; taken < length && taken < text.size() && (text[taken] & 0xc0) == 0x80; ++taken)
-    character = character << 6 | (text[taken] & 0x3f);
-  text.remove_prefix(taken);
-  return taken == length ? character : U'\ufffd';
-}
-
 namespace {
 locale_t AnyScript() {
   static const auto locale = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
@@ -41,19 +30,8 @@ locale_t AnyScript() {
 }
 }  // namespace
 
-bool IsWordCharacter(char32_t character) {
-  return character == '_' || iswalnum_l(static_cast<wint_t>(character), AnyScript());
-}
-
-std::string ToUpper(char32_t character) {
-  const auto upper = static_cast<char32_t>(towupper_l(static_cast<wint_t>(character), AnyScript()));
-  if (upper < 0x80) return {static_cast<char>(upper)};
-  std::string text;
-  for (int shift = upper < 0x800 ? 6 : upper < 0x10000 ? 12 : 18, lead = shift == 6 ? 0xc0 : shift == 12 ? 0xe0 : 0xf0;
-       shift >= 0; shift -= 6, lead = 0x80)
-    text += static_cast<char>(lead | (upper >> shift & (lead == 0x80 ? 0x3f : 0x1f)));
-  return text;
-}
+bool IsWordLetter(char32_t letter) { return letter == '_' || iswalnum_l(static_cast<wint_t>(letter), AnyScript()); }
+char32_t ToUpper(char32_t letter) { return static_cast<char32_t>(towupper_l(static_cast<wint_t>(letter), AnyScript())); }
 
 namespace {
 template <class T> T ReadOrLog(std::string_view text) {

@@ -14,10 +14,8 @@ namespace StringUtils {
 
 std::vector<std::string_view> Split(std::string_view text, char separator);  // at least one piece, empty ones included
 std::string_view Trim(std::string_view text);
-// The first character of a UTF-8 text, which it is taken from; U+FFFD for bytes that are none.
-char32_t TakeCharacter(std::string_view& text);
-bool IsWordCharacter(char32_t character);  // a letter or digit of any script, or "_"
-std::string ToUpper(char32_t character);
+bool IsWordLetter(char32_t letter);  // a letter or digit of any script, or "_"
+char32_t ToUpper(char32_t letter);
 
 // A whole decimal number, with blanks around it and a sign in front allowed. None when it is anything else or too large.
 template <class T> std::optional<T> ReadWhole(std::string_view text) {
