@@ -89,6 +89,8 @@ void StorageManager::FromJson(std::string_view json) {
   onRebuild();
 }
 
+void StorageManager::Clear() { ClearStorage(*save_); }
+
 void StorageManager::SaveToLocal() {
   storageChanges.saveNow = false;
   localTick_ = 0;
@@ -111,7 +113,7 @@ void StorageManager::ReadFromLocal() {
     // With versions of 0 the fresh save never counts as newer than the one that the server may have.
     Log::Error("The save can't be read and is kept aside: {0}", error.what());
     Preferences::SetText(kDamagedStorage, Preferences::GetText(kStorage));
-    ClearStorage(*save_);
+    Clear();
     SetVersions(0, 0, 0);
   }
 }
@@ -132,7 +134,7 @@ bool StorageManager::RunOnce(const std::function<void()>& action) {
 
 void StorageManager::ClearAll() {
   Preferences::DeleteAll();
-  ClearStorage(*save_);
+  Clear();
   OnServerProfileConfict({.json = ToJson(), .force = true});
 }
 
@@ -293,7 +295,7 @@ bool StorageManager::TakeSave(const ServerProfile& profile) {
     return false;
   }
   auto pushToken = save_->common.firebaseInstanceId;
-  ClearStorage(*save_);
+  Clear();
   FromJson(profile.json);
   if (!pushToken().empty()) save_->common.firebaseInstanceId = pushToken;
   SetVersions(profile.version, profile.version, profile.version);

@@ -23,6 +23,7 @@ class StorageManager : public Manager<StorageManager> {
 
   std::string ToJson() const;
   void FromJson(std::string_view json);  // leaves what the text lacks, and counts nothing
+  void Clear();                          // every root record
   void SaveToLocal();
   bool RunOnce(const std::function<void()>& action);  // true if this was the first time on this device
   void ClearAll();                                    // the save and everything else that the device keeps
