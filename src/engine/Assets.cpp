@@ -22,10 +22,7 @@ std::shared_ptr<Asset> LoadAsset(std::string_view path, std::string_view kind) {
 bool HasAsset(std::string_view path, std::string_view kind) { return source && source->Has(path, kind); }
 
 std::shared_ptr<Asset> LoadBuiltIn(std::string_view path, std::string_view kind) {
-  static std::shared_ptr<Bundle> bundle;
-  static std::string opened;
-  const auto file = Files::ShippedFolder() + "/resources.ab";
-  if (!bundle || opened != file) bundle = Bundle::Open(opened = file, "resources.ab");
+  const auto bundle = Bundle::Open(Files::ShippedFolder() + "/resources.ab", "resources.ab");
   auto asset = bundle ? bundle->Load(ToLower(path), kind) : nullptr;
   if (!asset) Log::Error("{0} did not come with the game", path);
   return asset;

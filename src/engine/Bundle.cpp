@@ -101,7 +101,8 @@ std::shared_ptr<Bundle> Bundle::Open(const std::string& file, std::string name) 
 }
 
 Task<std::shared_ptr<Bundle>> Bundle::OpenAsync(std::string file, std::string name) {
-  co_return co_await InBackground<std::shared_ptr<Bundle>>([file, name] { return Open(file, name); });
+  auto opening = InBackground<std::shared_ptr<Bundle>>([file, name] { return Open(file, name); });
+  co_return co_await opening;
 }
 
 Bundle::~Bundle() { zip_discard(archive_); }
@@ -131,9 +132,12 @@ Task<std::shared_ptr<Asset>> Bundle::LoadAsync(std::string lowerName, std::strin
   const auto found = Find(lowerName, kind);
   if (!found.kind) co_return nullptr;
   const auto self = shared_from_this();
-  if (found.kind->anywhere)
-    co_return co_await InBackground<std::shared_ptr<Asset>>([self, lowerName, kind] { return self->Load(lowerName, kind); });
-  const auto bytes = co_await InBackground<std::string>([self, found] { return self->Read(found.index); });
+  if (found.kind->anywhere) {
+    auto loading = InBackground<std::shared_ptr<Asset>>([self, lowerName, kind] { return self->Load(lowerName, kind); });
+    co_return co_await loading;
+  }
+  auto reading = InBackground<std::string>([self, found] { return self->Read(found.index); });
+  const auto bytes = co_await reading;
   auto asset = found.kind->make(*self, bytes, self->name_ + "/" + lowerName + std::string(found.kind->ending));
   if (asset) asset->name = lowerName;
   co_return asset;

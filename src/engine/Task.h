@@ -8,7 +8,10 @@
 // A task does nothing until it is awaited by another task or started with Tasks::Start. All tasks run on the
 // main thread. A task that is a method of an engine object ends with that object, together with every task that
 // waits for it. Parameters are copied into the task, so pass values and Refs, never references; a lambda that is
-// itself a task must capture nothing.
+// itself a task must capture nothing. A lambda that holds more than plain values needs a line of its own before the
+// co_await: GCC 12 spoils it otherwise.
+//   auto ready = Until([job] { return job->done; });
+//   co_await ready;
 // The compiler (GCC 12) breaks a co_await that stands in a condition with && or ||, or that makes a lambda among its
 // arguments: put the result, and the lambda, into a variable of their own.
 

@@ -1,7 +1,8 @@
 #pragma once
 // Worker does slow work on a thread of its own, such as reading files, while the frames go on. The task that waits for
 // it goes on in the main thread. The work must touch no engine object.
-//   auto text = co_await InBackground<std::string>([file] { return Unpack(file); });
+//   auto unpacking = InBackground<std::string>([file] { return Unpack(file); });
+//   auto text = co_await unpacking;
 
 #include <atomic>
 #include <functional>
@@ -32,7 +33,8 @@ template <class T> Task<T> InBackground(std::function<T()> work) {
     }
     job->done = true;
   });
-  co_await Until([job] { return job->done.load(); });
+  auto done = Until([job] { return job->done.load(); });
+  co_await done;
   if (job->error) std::rethrow_exception(job->error);
   co_return std::move(*job->result);
 }

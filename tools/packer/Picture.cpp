@@ -64,8 +64,10 @@ Picture Picture::FromSvg(const std::string& shapes, int width, int height) {
   const auto large = FromSurface(IMG_LoadSizedSVG_RW(file, width * 2, height * 2), "the shapes");
   SDL_RWclose(file);
   Picture picture(width, height);
-  picture.Draw(large, Vec2(static_cast<float>(width), static_cast<float>(height)) / 2,
-               {static_cast<float>(width), static_cast<float>(height)});
+  for (int y = 0; y < height; ++y)
+    for (int x = 0; x < width; ++x)
+      picture.At(x, y) = (large.At(x * 2, y * 2) + large.At(x * 2 + 1, y * 2) + large.At(x * 2, y * 2 + 1) +
+                          large.At(x * 2 + 1, y * 2 + 1)) * 0.25f;
   return picture;
 }
 
@@ -91,6 +93,11 @@ engine::Texture Picture::ToTexture() const {
 }
 
 void Picture::Draw(const Picture& other, Vec2 middle, Vec2 size, float turn, bool flip) {
+  if (turn == 0 && !flip && other.width == width && other.height == height && size == Vec2(static_cast<float>(width), static_cast<float>(height)) &&
+      middle == size / 2) {
+    for (std::size_t i = 0; i < pixels.size(); ++i) pixels[i] = other.pixels[i] + pixels[i] * (1 - other.pixels[i].a);
+    return;
+  }
   const float radians = turn * 0.01745329252f, cosine = std::cos(radians), sine = std::sin(radians);
   const Vec2 scale{static_cast<float>(other.width) / size.x, static_cast<float>(other.height) / size.y};
   // Each pixel is the mean of a grid of samples, fine enough to meet every pixel of the other picture.

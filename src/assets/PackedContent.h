@@ -1,0 +1,50 @@
+#pragma once
+// PackedContent is a small game's content for tests: files that the real packer has packed, in folders of their own.
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+#include "assets/ResourcesManager.h"
+#include "engine/Files.h"
+#include "engine/Template.h"
+
+class PackedContent : public testing::Test {
+ protected:
+  PackedContent() : data_(Files::DataFolder()), shipped_(Files::ShippedFolder()) {
+    std::filesystem::remove_all(folder);
+    Files::SetFolders(folder + "/data", folder + "/shipped");
+    Write("Resources/Settings/AssetConfigPrototype.json", R"({"Groups": [
+        {"GroupName": "UI", "UpdateWholeAB": true, "Paths": [
+        {"Path": "SpriteAtlas"}, {"Path": "Configs\\/.*"}, {"Path": "Prefabs\\/.*"}]}]})");
+    log_ = Log::Listen([this](Log::Level, auto& line) { log += line + "\n"; });
+  }
+  ~PackedContent() override {
+    Log::Listen(log_);
+    Restart();
+    Files::SetFolders(data_, shipped_);
+    std::filesystem::remove_all(folder);
+  }
+
+  void Write(const std::string& file, std::string_view text) { Files::Write(folder + "/content/" + file, text); }
+  void Pack() {
+    const auto packer = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "packer";
+    const auto command = packer.string() + " " + folder + "/content " + folder + "/shipped";
+    ASSERT_EQ(std::system(command.c_str()), 0);
+  }
+  void Restart() {
+    Engine::Shutdown();
+    ResetSingletons();
+  }
+  void Pass(double seconds) {
+    for (; seconds > 0; seconds -= 0.5) Engine::Step(0.5);
+  }
+  std::string Bundle(const std::string& name) const { return folder + "/shipped/assetpack/" + name; }
+
+  const std::string folder = testing::TempDir() + "packed" + std::to_string(getpid());
+  std::string log;
+
+ private:
+  std::string data_, shipped_;
+  Log::Sink log_;
+};

@@ -1,0 +1,83 @@
+#include "assets/PackedContent.h"
+#include "engine/ui/Image.h"
+#include "framework/EventBus.h"
+
+namespace {
+
+auto& Resources() { return ResourcesManager::Instance(); }
+
+TEST_F(PackedContent, AssetsOutliveTheirBundles) {
+  Write("Configs/Well/Prices.json", "[3]");
+  Write("Configs/Well/Names.txt", "Old well");
+  Pack();
+  const auto prices = Resources().LoadResource<TextAsset>("Configs/Well/Prices");
+  ASSERT_TRUE(prices);
+  EXPECT_EQ(prices->text, "[3]");
+  EXPECT_EQ(Resources().LoadResource<TextAsset>("configs\\well\\PRICES"), prices) << "whatever the case";
+
+  std::filesystem::remove(Bundle("configs/well.ab"));
+  EXPECT_TRUE(Resources().LoadResource<TextAsset>("Configs/Well/Names", false)) << "the bundle is still open";
+  Pass(21);
+  EXPECT_EQ(Resources().LoadResource<TextAsset>("Configs/Well/Prices"), prices) << "for two minutes from the cache";
+  EXPECT_FALSE(Resources().LoadResource<TextAsset>("Configs/Well/Names")) << "the bundle has been closed";
+  EXPECT_NE(log.find("Asset not found at path:Configs/Well/Names"), log.npos);
+  Pass(120);
+  EXPECT_EQ(prices.use_count(), 1) << "the cache has let go";
+  EXPECT_EQ(prices->text, "[3]");
+
+  Pack();
+  EXPECT_TRUE(Resources().LoadResource<TextAsset>("Configs/Well/Names")) << "the next call tries again";
+}
+
+TEST_F(PackedContent, AWindowFindsItsPicturesAndPiecesInOtherBundles) {
+  RegisterEngineComponents();
+  Write("SpriteAtlas/Garden.xml", "<Atlas size='8'><Svg name='Rose'><rect width='8' height='8' fill='#ff0000'/></Svg></Atlas>");
+  Write("Prefabs/Common/Petal.xml", "<Image sprite='Garden/rose'/>");
+  Write("Prefabs/Home/UIGarden.xml", "<Node><Use template='Common/Petal' name='Petal'/></Node>");
+  Pack();
+  auto* window = Resources().LoadResource<NodeTemplate>("Prefabs/Home/UIGarden")->Create();
+  const auto sprite = window->Find("Petal")->Get<Image>()->sprite;
+  ASSERT_TRUE(sprite);
+  EXPECT_EQ(sprite->texture->pixels[static_cast<std::size_t>(sprite->y * sprite->texture->width + sprite->x)], 0xff0000ff);
+
+  std::filesystem::remove(Bundle("spriteatlas.ab"));
+  Pass(200);
+  EXPECT_EQ(Resources().GetSpriteVariant("Garden", "Rose"), sprite) << "an atlas is kept";
+  log.clear();
+  EXPECT_FALSE(Resources().GetSpriteVariant("Garden", "Thorn"));
+  EXPECT_EQ(std::ranges::count(log, '\n'), 1) << log;
+  Resources().UnloadSpriteAtlasImmediateVariant("Garden");
+  EXPECT_FALSE(Resources().GetSpriteVariant("Garden", "Rose"));
+}
+
+TEST_F(PackedContent, ManyBundlesOpenWithoutHoldingUpAFrame) {
+  for (int i = 0; i < 60; ++i) Write("Configs/Bed" + std::to_string(i) + "/Flower.txt", "Tulip");
+  // Two that need each other.
+  Write("Prefabs/A/Left.xml", "<Node><Node name='Hand' text='B/Right'/></Node>");
+  Write("Prefabs/B/Right.xml", "<Node><Node name='Hand' text='A/Left'/></Node>");
+  Pack();
+  int tulips = 0, others = 0;
+  auto count = [&](std::shared_ptr<TextAsset> text) { ++(text && text->text == "Tulip" ? tulips : others); };
+  for (int i = 0; i < 60; ++i) Resources().LoadResourceAsync<TextAsset>("Configs/Bed" + std::to_string(i) + "/Flower", count);
+  Resources().LoadResourceAsync<TextAsset>("Configs/Bed0/Weed", count);
+  Resources().LoadResourceAsync<TextAsset>("Configs/Nowhere/Flower", count);
+  bool left = false;
+  Resources().LoadResourceAsync<NodeTemplate>("Prefabs/A/Left", [&](auto hand) { left = hand != nullptr; });
+  EXPECT_EQ(tulips, 0);
+  for (int i = 0; i < 2000 && (tulips + others < 62 || !left); ++i) {
+    Engine::Step(0.01);
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  }
+  EXPECT_EQ(tulips, 60);
+  EXPECT_EQ(others, 2) << "what doesn't exist is told, too";
+  EXPECT_TRUE(left);
+
+  Write("Configs/Bed0/Flower.txt", "Rose");
+  Pack();
+  EventBus::Send(DownloadFileEvent{"configs/bed0.ab", "finish"});
+  EXPECT_EQ(Resources().LoadResource<TextAsset>("Configs/Bed0/Flower", false)->text, "Tulip") << "from the cache";
+  Resources().RemoveCacheByPath("Configs/Bed0/Flower");
+  EXPECT_EQ(Resources().LoadResource<TextAsset>("Configs/Bed0/Flower")->text, "Rose");
+}
+
+}  // namespace
