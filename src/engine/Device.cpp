@@ -1,12 +1,14 @@
 #include "engine/Device.h"
 
+#include <openssl/evp.h>
 #include <sys/utsname.h>
+#include <sys/wait.h>
 #include <unistd.h>
 
 #include <cstdlib>
 #include <fstream>
 
-#include "engine/Files.h"
+#include "engine/Format.h"
 
 namespace engine {
 
@@ -37,6 +39,17 @@ std::string Language() {
   return "en";
 }
 
+// The machine's own id is to be kept secret, so this is a digest of it.
+std::string UniqueId() {
+  const std::string secret = "quillbarrow " + FirstLine("/etc/machine-id");
+  unsigned char digest[EVP_MAX_MD_SIZE];
+  unsigned size = 0;
+  EVP_Digest(secret.data(), secret.size(), digest, &size, EVP_sha256(), nullptr);
+  std::string id;
+  for (unsigned i = 0; i < 16; ++i) id += Format("{0:x2}", {digest[i]});
+  return id;
+}
+
 Device Read() {
   Device device;
   device.model = FirstLine("/sys/devices/virtual/dmi/id/product_name");
@@ -47,7 +60,7 @@ Device Read() {
   device.processor = OfProcessor("model name");
   device.processorMhz = std::atoi(OfProcessor("cpu MHz").c_str());
   device.memoryMb = static_cast<int>(sysconf(_SC_PHYS_PAGES) / 1024 * (sysconf(_SC_PAGESIZE) / 1024));
-  device.uniqueId = FirstLine("/etc/machine-id");
+  device.uniqueId = UniqueId();
   return device;
 }
 
@@ -61,13 +74,12 @@ Device& Device::Get() {
 void Device::OpenUrl(const std::string& address) {
   // Only what a browser is for, and never through a shell.
   if (!address.starts_with("https://") && !address.starts_with("http://") && !address.starts_with("mailto:")) return;
-  if (fork() == 0) {
-    if (fork() == 0) {
-      execlp("xdg-open", "xdg-open", address.c_str(), nullptr);
-      _exit(1);
-    }
+  const auto child = fork();
+  if (child == 0) {
+    if (fork() == 0) execlp("xdg-open", "xdg-open", address.c_str(), nullptr);
     _exit(0);
   }
+  if (child > 0) waitpid(child, nullptr, 0);
 }
 
 }  // namespace engine

@@ -6,6 +6,7 @@
 
 #include "engine/Animators.h"
 #include "engine/Clock.h"
+#include "engine/Http.h"
 #include "engine/Input.h"
 #include "engine/Layout.h"
 #include "engine/Log.h"
@@ -127,6 +128,7 @@ void Engine::Step(double seconds) {
   Clock::Advance(seconds);
   for (fixedRest += Clock::Delta(); fixedRest >= Clock::FixedDelta; fixedRest -= Clock::FixedDelta) scene.FixedUpdate();
   Input::Update();
+  Http::Update();
   scene.Update();
   Repeats::Update(Clock::Time());
   Tasks::Update(Clock::Time(), Clock::RealTime());
@@ -180,6 +182,7 @@ void Engine::Shutdown() {
   Tweens::KillAll();
   Repeats::Clear();
   Input::Reset();
+  Http::Reset();
   paused = quitting = false;
   focused = true;
 }

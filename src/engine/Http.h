@@ -4,9 +4,9 @@
 //   request->onDone += {this, &Updater::OnVersion};
 //   Http::Send(request);
 
-#include <cstdint>
 #include <memory>
 #include <string>
+#include <string_view>
 #include <utility>
 #include <vector>
 
@@ -20,33 +20,34 @@ struct HttpRequest {
 
   HttpRequest(std::string method, std::string url) : method(std::move(method)), url(std::move(url)) {}
 
-  std::string method, url;
-  Headers headers;   // sent in this order
-  std::string body;
-  double connectSeconds = 20, totalSeconds = 60;
+  std::string method, url;  // http or https
+  Headers headers;          // sent in this order
+  std::string body;         // of any method
+  double connectSeconds = 20, totalSeconds = 60;  // 0 waits for ever
 
   State state = Initial;
   std::string error;
 
-  // The reply.
+  // The reply. Redirects have been followed.
   int status = 0;
   Headers replyHeaders;  // names in lower case; one may come several times
   std::string reply;     // the whole body, or nothing when onData takes it
-  std::string Header(std::string_view lowerName) const;
+  std::string Header(std::string_view lowerName) const;  // the last of that name
   bool Succeeded() const { return state == Finished && ((status >= 200 && status < 300) || status == 304); }
 
-  Callback<void(HttpRequest&, std::string_view fragment)> onData;  // takes the body as it comes
+  Callback<void(HttpRequest&, std::string_view fragment)> onData;  // takes the body as it comes, an error's too
   Event<HttpRequest&> onDone;                                      // once, however it ended
 };
 
 class Http {
  public:
   static void Send(std::shared_ptr<HttpRequest> request);
-  static void Abort(const std::shared_ptr<HttpRequest>& request);  // told later, never from inside
+  static void Abort(const std::shared_ptr<HttpRequest>& request);  // one that has ended stays as it is
 
  private:
   friend class Engine;
   static void Update();
+  static void Reset();  // drops all requests without telling
 };
 
 }  // namespace engine
