@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <mutex>
 #include <stdexcept>
 
 using engine::Color;
@@ -46,6 +47,8 @@ std::vector<float> BlurAndTurn(const std::vector<float>& from, int width, int he
 }  // namespace
 
 Picture Picture::FromEmoji(const std::string& glyph) {
+  static std::mutex one;  // several atlases are drawn at the same time, with one font
+  std::lock_guard lock(one);
   static TTF_Font* font = [] {
     constexpr auto* kFile = "/usr/share/fonts/truetype/noto/NotoColorEmoji.ttf";
     TTF_Init();
