@@ -6,7 +6,8 @@
 
 class AdConfigExtendConfigManager : public TableTrimSingleton<AdConfigExtendConfigManager> {
  public:
-  AdConfigExtendConfigManager() : TableTrimSingleton("configs/userGroup/adextend") {}
+  AdConfigExtendConfigManager();
+  ~AdConfigExtendConfigManager() override;
 
   Table<ConsumeExtend> ConsumeExtendList{this, "consumeextend"};
   Table<FlashSale> FlashSaleList{this, "flashsale"};

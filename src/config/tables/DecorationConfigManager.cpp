@@ -1,5 +1,8 @@
 #include "config/tables/DecorationConfigManager.h"
 
+DecorationConfigManager::DecorationConfigManager() : TableTrimSingleton("configs/decoration/decorationconfig") {}
+DecorationConfigManager::~DecorationConfigManager() = default;
+
 void DecorationConfigManager::Trim() {
   nodesOfArea_.clear();
   areaOfNode_.clear();

@@ -5,7 +5,8 @@
 
 class DecorationConfigManager : public TableTrimSingleton<DecorationConfigManager> {
  public:
-  DecorationConfigManager() : TableTrimSingleton("configs/decoration/decorationconfig") {}
+  DecorationConfigManager();
+  ~DecorationConfigManager() override;
 
   Table<Decoration::GlobalConfigNumber> GlobalConfigNumberList{this, "globalconfignumber"};
   Table<Worlds> WorldsList{this, "worlds"};

@@ -1,5 +1,8 @@
 #include "config/tables/FaqConfigManager.h"
 
+FaqConfigManager::FaqConfigManager() : TableTrimSingleton("configs/global/faqconfig") {}
+FaqConfigManager::~FaqConfigManager() = default;
+
 std::vector<const Faq*> FaqConfigManager::GetQuestions(int id) const {
   std::vector<const Faq*> questions;
   auto* entry = GetFaq(id);

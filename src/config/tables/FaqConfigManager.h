@@ -5,7 +5,8 @@
 
 class FaqConfigManager : public TableTrimSingleton<FaqConfigManager> {
  public:
-  FaqConfigManager() : TableTrimSingleton("configs/global/faqconfig") {}
+  FaqConfigManager();
+  ~FaqConfigManager() override;
 
   Table<Faq> FaqList{this, "faq"};
   Table<I18n> I18nList{this, "i18n"};

@@ -5,6 +5,9 @@
 #include "sdk/StorageManager.h"
 #include "sdk/storage/StorageGlobal.h"
 
+GlobalConfigManager::GlobalConfigManager() : TableTrimSingleton("configs/global/globalconfig") {}
+GlobalConfigManager::~GlobalConfigManager() = default;
+
 namespace {
 
 template <class Trigger> std::string StoryKey(Trigger trigger, std::string_view param) {

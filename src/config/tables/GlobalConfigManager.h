@@ -9,7 +9,8 @@
 
 class GlobalConfigManager : public TableTrimSingleton<GlobalConfigManager> {
  public:
-  GlobalConfigManager() : TableTrimSingleton("configs/global/globalconfig") {}
+  GlobalConfigManager();
+  ~GlobalConfigManager() override;
 
   Table<GlobalConfigNumber> GlobalConfigNumberList{this, "globalconfignumber"};
   Table<MultipleOrderRewardConfig> MultipleOrderRewardConfigList{this, "multipleorderrewardconfig"};

@@ -14,6 +14,7 @@ const MergeConfigManager::Items kNone;
 
 }  // namespace
 
+MergeConfigManager::~MergeConfigManager() = default;
 MergeConfigManager::MergeConfigManager() : TableTrimSingleton("configs/merge/mergeconfig") {}
 
 void MergeConfigManager::Trim() {

@@ -11,6 +11,7 @@ struct Sprite;
 class MergeConfigManager : public TableTrimSingleton<MergeConfigManager> {
  public:
   MergeConfigManager();
+  ~MergeConfigManager() override;
 
   Table<MergeLine> MergeLineList{this, "mergeline"};
   Table<MergeItem> MergeItemList{this, "mergeitem"};

@@ -5,7 +5,8 @@
 
 class MiniGameConfigManager : public TableTrimSingleton<MiniGameConfigManager> {
  public:
-  MiniGameConfigManager() : TableTrimSingleton("configs/minigame/minigameconfig") {}
+  MiniGameConfigManager();
+  ~MiniGameConfigManager() override;
 
   Table<MiniGame::MiniGameChapter> MiniGameChapterList{this, "minigamechapter"};
   Table<MiniGame::MiniGameLevel> MiniGameLevelList{this, "minigamelevel"};

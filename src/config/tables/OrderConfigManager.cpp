@@ -2,6 +2,9 @@
 
 #include "engine/Random.h"
 
+OrderConfigManager::OrderConfigManager() : TableTrimSingleton("configs/order/orderconfig") {}
+OrderConfigManager::~OrderConfigManager() = default;
+
 int OrderConfigManager::GetOrderItemPrice(int itemId) const {
   auto* item = GetOrderItemConfig(itemId);
   return item ? item->Price : 0;

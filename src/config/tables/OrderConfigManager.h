@@ -5,7 +5,8 @@
 
 class OrderConfigManager : public TableTrimSingleton<OrderConfigManager> {
  public:
-  OrderConfigManager() : TableTrimSingleton("configs/order/orderconfig") {}
+  OrderConfigManager();
+  ~OrderConfigManager() override;
 
   Table<OrderFix> OrderFixList{this, "orderfix"};
   Table<OrderRandom> OrderRandomList{this, "orderrandom"};

@@ -7,7 +7,8 @@
 //   };
 //   class WellConfigManager : public TableTrimSingleton<WellConfigManager> {
 //    public:
-//     WellConfigManager() : TableTrimSingleton("configs/well/wellconfig") {}
+//     WellConfigManager();  // both in the .cpp, or everybody who includes this compiles all of the tables
+//     ~WellConfigManager() override;
 //     Table<Well> WellList{this, "well"};
 //   };
 //   if (auto* well = WellConfigManager::Instance().WellList.Find(id)) ...

@@ -1,0 +1,4 @@
+#include "config/tables/MiniGameConfigManager.h"
+
+MiniGameConfigManager::MiniGameConfigManager() : TableTrimSingleton("configs/minigame/minigameconfig") {}
+MiniGameConfigManager::~MiniGameConfigManager() = default;
