@@ -1,3 +1,7 @@
 #include "app/Features.h"
 
-void RegisterFeatures() {}
+#include "home/Register.h"
+
+void RegisterFeatures() {
+  RegisterHome();
+}

@@ -1,9 +1,21 @@
 #include "app/MyMain.h"
 
 #include "app/Features.h"
+#include "app/GamePauseManager.h"
+#include "app/LastTimeCountModel.h"
 #include "app/SceneFsm.h"
+#include "app/SettingManager.h"
+#include "app/SubSystems.h"
+#include "app/UserData.h"
+#include "app/audio/AudioManager.h"
+#include "app/localisation/LocalizationManager.h"
+#include "app/localisation/LocalizeText.h"
+#include "config/tables/GlobalConfigManager.h"
+#include "engine/Input.h"
+#include "engine/Template.h"
+#include "framework/AppServices.h"
 #include "framework/CoroutineManager.h"
-#include "net/GameBIManager.h"
+#include "platform/Haptics.h"
 
 void StartGame() {
   auto* main = Node::Create("Main");
@@ -42,12 +54,38 @@ void MyMain::OnDestroy() {
 void MyGame::Init() {
   InitSubSystems();
   RegisterFeatures();
+  AppServices::getLocalizedString = [](std::string_view key) {
+    return LocalizationManager::Instance().GetLocalizedString(key);
+  };
+  AppServices::playSound = [](std::string_view sound, float volume) {
+    AudioManager::Instance().PlaySound(sound, false, volume);
+  };
+  AppServices::getGlobalConfig = [](std::string_view key) {
+    return GlobalConfigManager::Instance().GetGlobal_Config_Number_Value(std::string(key));
+  };
+  Components::Register("Text", TypeOf<LocalizeTextMeshProUGUI>());
+  Input::SetMultiTouch(false);
+  SettingManager::Instance().Init();
+  LocalizationManager::Instance().MatchLanguage();
+  HapticsManager::Init();
 }
 
 // In the order in which they need each other.
 void MyGame::InitSubSystems() {
   if (systems_.AddGroup("Gameplay")) {
     systems_.AddSubSystem<CoroutineManager>();
+    systems_.AddSubSystem<GamePauseManager>();
+    systems_.AddSubSystem<StorageSubSystem>();
+    systems_.AddSubSystem<NetworkSubSystem>();
+    systems_.AddSubSystem<DownloadRecorder>();
+    systems_.AddSubSystem<AppleAccountSubSystem>();
+    systems_.AddSubSystem<UserData>();
+    systems_.AddSubSystem<UISubSystem>();
+    systems_.AddSubSystem<PreloadSubSystem>();
+    systems_.AddSubSystem<LastTimeCountModel>();
+  }
+  if (systems_.AddGroup("Framework")) {
+    systems_.AddSubSystem<SDKManagerPack>();
   }
 }
 

@@ -8,7 +8,7 @@ namespace {
 class Scenes : public ShellFixture {
  protected:
   Scenes() {
-    StartGame();
+    Start();
     auto& events = EventDispatcher::Instance();
     events.AddEvent<EventExitFsmState>([this](const EventExitFsmState* e) { Tell("-", e->State); });
     events.AddEvent<EventEnterFsmState>([this](const EventEnterFsmState* e) { Tell("+", e->State); });

@@ -4,20 +4,25 @@
 #include "app/LoadingController.h"
 #include "app/SceneHooks.h"
 #include "app/UILoginController.h"
+#include "app/audio/AudioManager.h"
 #include "engine/Input.h"
 #include "engine/Tween.h"
 #include "framework/CoroutineManager.h"
 #include "net/GameBIManager.h"
+#include "sdk/StorageManager.h"
+#include "sdk/storage/StorageCommon.h"
+#include "sdk/storage/StorageGlobal.h"
 
 namespace {
 
 auto& Hooks() { return SceneHooks::Instance(); }
 auto& Events() { return EventDispatcher::Instance(); }
-struct { int gameMode = 0, currentGameMode = 0; bool isFirstLogin = false; } flags;
-auto& Flags() { return flags; }
+auto& Flags() { return StorageManager::Instance().GetStorage<StorageGlobal>(); }
 
 enum GameMode { DecoAndMerge = 1, MiniAndMerge };
 enum CurrentGameMode { Deco = 1, MiniGame };
+
+constexpr int kHomeMusic = 1;
 
 // On its own: the caller goes on.
 void Start(Task<> task) { CoroutineManager::Instance().StartCoroutine(std::move(task)); }
@@ -118,6 +123,7 @@ namespace {
 Task<> Arrive(bool isReturning) {
   const bool hasChapters = Flags().gameMode == MiniAndMerge, inChapter = hasChapters && Flags().currentGameMode == MiniGame;
   if (hasChapters && !inChapter) co_await Hooks().plot.PlayStarCg();
+  AudioManager::Instance().PlayMusic(kHomeMusic, true);
   if (inChapter || isReturning) {
     if (!inChapter) Hooks().guide.StoryEnd();
     co_await Hooks().popups.EnterHome();
@@ -129,6 +135,9 @@ Task<> Arrive(bool isReturning) {
 }  // namespace
 
 void SceneFsmHome::Enter(const Args& args) {
+  auto& account = StorageManager::Instance().GetStorage<StorageCommon>();
+  const auto kind = !account.appleAccountId().empty() ? "3" : !account.facebookId().empty() ? "2" : "1";
+  GameBIManager::Instance().SendGameEvent(GameEventType::GameEventFtueLobby, kind);
   SceneFsm::Instance().ClientLogin = true;
   Hooks().home.ShowUI(false, false);
   Events().DispatchEventImmediately(EventEnum::EnterHome, args);
@@ -146,6 +155,7 @@ void SceneFsmHome::Exit() { Input::SetMultiTouch(false); }
 // --- Between home and the board ---
 
 void SceneFsmTransition::Enter(const Args& args) {
+  AudioManager::Instance().PlaySound("sfx_ui_transition");
   if (args.empty()) return;
   next_ = args;
   Hooks().onTransition();
@@ -234,6 +244,7 @@ void SceneFsmBackHome::Update(float seconds) { Hooks().world.Update(seconds); }
 void SceneFsmBackLogin::Enter(const Args&) {
   SceneFsm::Instance().ClientLogin = false;
   CoroutineManager::Instance().StopAllCoroutines();
+  AudioMusicLogic::Instance().StopMusic();
   Tweens::KillAll(true);
   Hooks().onBackLogin();
   LoadingController::HideLoading();

@@ -1,23 +1,25 @@
 #pragma once
-// For tests of the shell: the whole game on the engine, with just the assets that a test writes.
+// For tests of the shell: the whole game on the engine, with the assets that a test writes laid over the game's own.
 
 #include <gtest/gtest.h>
 
 #include "app/MyMain.h"
 #include "app/SceneFsm.h"
-#include "engine/Assets.h"
+#include "assets/ResourcesManager.h"
 #include "engine/Preferences.h"
 
 class ShellFixture : public testing::Test, private AssetSource {
  protected:
   ShellFixture() {
-    SetAssetSource(this);
     Preferences::Open("");
     Clock::SetUtcMs(1'700'000'000'000);
+    Clock::SetServerMs(Clock::UtcMs());
   }
-  ~ShellFixture() override {
-    EndGame();
-    SetAssetSource(nullptr);
+  ~ShellFixture() override { EndGame(); }
+
+  void Start() {
+    StartGame();
+    SetAssetSource(this);
   }
 
   void Pass(double seconds) {
@@ -25,7 +27,7 @@ class ShellFixture : public testing::Test, private AssetSource {
   }
   void Restart() {
     EndGame();
-    StartGame();
+    Start();
   }
   static std::shared_ptr<AudioClip> Clip(double seconds) {
     auto clip = std::make_shared<AudioClip>();
@@ -43,8 +45,8 @@ class ShellFixture : public testing::Test, private AssetSource {
   static constexpr double kFrame = 1 / 60.0;
 
  private:
-  std::shared_ptr<Asset> Load(std::string_view path, std::string_view) override {
+  std::shared_ptr<Asset> Load(std::string_view path, std::string_view kind) override {
     const auto found = assets.find(std::string(path));
-    return found == assets.end() ? nullptr : found->second;
+    return found == assets.end() ? ResourcesManager::Instance().Load(path, kind) : found->second;
   }
 };

@@ -5,13 +5,12 @@
 
 ResData ResData::Parse(std::string_view config) {
   if (config.empty() || config == "0") return {};
-  const auto comma = config.find(',');
-  if (comma == config.npos) {
+  const auto numbers = StringUtils::Split(config, ',');
+  if (numbers.size() < 2) {
     Log::Error("cfg:{0}", config);
     return {};
   }
-  auto count = config.substr(comma + 1);
-  return {StringUtils::StringToInt(config.substr(0, comma)), StringUtils::StringToInt(count.substr(0, count.find(',')))};
+  return {StringUtils::StringToInt(numbers[0]), StringUtils::StringToInt(numbers[1])};
 }
 
 std::optional<std::vector<ResData>> ResData::ParseList(std::string_view config) {

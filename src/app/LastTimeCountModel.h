@@ -1,0 +1,12 @@
+#pragma once
+// LastTimeCountModel notes in the save when the server's clock has gone back by more than a minute, which is what a
+// restored or copied save looks like.
+
+#include "framework/SubSystem.h"
+
+class LastTimeCountModel : public GlobalSystem<LastTimeCountModel>, public IInitable {
+ public:
+  void Init() override;  // looks at the clock once, when the server has had time to answer
+  void Release() override {}
+  void UpdateLastTime();
+};

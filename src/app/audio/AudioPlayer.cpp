@@ -1,0 +1,146 @@
+#include "app/audio/AudioPlayer.h"
+
+namespace Audio {
+
+// --- One clip ---
+
+Audio::Audio(int id, AudioType type, std::shared_ptr<AudioClip> played, const MusicOptions& options)
+    : audioID(id), audioType(type), clip(std::move(played)), persist(options.persist),
+      fadeOutSeconds_(options.fadeOutSeconds) {
+  auto* node = options.source ? options.source : AudioManager::Instance().GetNode();
+  source_ = node->Add<AudioSource>();
+  source_->clip = clip;
+  source_->loop = options.loop;
+  source_->SetVolume(0);
+  if (options.source) source_->SetSpace(1, 1, 500);
+  source_->Play();
+  SetVolume(options.volume, options.fadeInSeconds);
+}
+
+Audio::~Audio() {
+  if (source_) source_->Destroy();
+}
+
+void Audio::SetVolume(float volume, float fadeSeconds) {
+  fadeFrom_ = volume_;
+  fadeTo_ = std::clamp(volume, 0.0f, 1.0f);
+  fadeSeconds_ = fadeSeconds;
+  fadeTime_ = 0;
+}
+
+void Audio::Stop(float fadeOutSeconds) {
+  if (fadeOutSeconds > 0) fadeOutSeconds_ = fadeOutSeconds;
+  SetVolume(0, fadeOutSeconds_);
+  stopping_ = true;
+}
+
+void Audio::Pause() {
+  if (source_) source_->Pause();
+  paused_ = true;
+}
+
+void Audio::Resume() {
+  if (source_) source_->Resume();
+  paused_ = false;
+}
+
+void Audio::Update(float loudness) {
+  activated_ = true;
+  if (!source_) {
+    playing_ = paused_ = false;
+    return;
+  }
+  if (volume_ != fadeTo_) {
+    fadeTime_ += Clock::UnscaledDelta();
+    volume_ = fadeTime_ >= fadeSeconds_ ? fadeTo_ : Lerp(fadeFrom_, fadeTo_, fadeTime_ / fadeSeconds_);
+  }
+  source_->SetVolume(volume_ * loudness);
+  if (stopping_ && volume_ == 0) {
+    source_->Stop();
+    stopping_ = playing_ = paused_ = false;
+  }
+  // In the background a source may be interrupted without having ended.
+  if (Engine::Focused()) playing_ = source_->Playing();
+}
+
+// --- All of them ---
+
+void AudioManager::Awake() { Engine::onSceneChanged += {this, &AudioManager::SceneChanged}; }
+
+void AudioManager::SetMusicClose(bool close) {
+  musicClose_ = close;
+  close ? PauseAllMusic() : ResumeAllMusic();
+}
+
+void AudioManager::SetSoundClose(bool close) {
+  soundClose_ = close;
+  if (close) StopAllSounds();
+}
+
+int AudioManager::PlayMusic(std::shared_ptr<AudioClip> clip, const MusicOptions& options) {
+  if (!clip) Log::Warning("Sound Manager: Audio clip is null, cannot play music");
+  if (auto* same = ignoreDuplicateMusic ? Find(Audio::Music, clip.get()) : nullptr) return same->audioID;
+  StopAllMusic(options.currentMusicFadeOutSeconds);
+  auto& music = audios_.emplace_back(new Audio(audioCounter_++, Audio::Music, std::move(clip), options));
+  if (musicClose_) music->Pause();
+  return music->audioID;
+}
+
+int AudioManager::PlaySound(std::shared_ptr<AudioClip> clip, const SoundOptions& options) {
+  if (!clip) Log::Warning("Sound Manager: Audio clip is null, cannot play music");
+  if (soundClose_) return -1;
+  if (auto* same = ignoreDuplicateSounds ? Find(Audio::Sound, clip.get()) : nullptr) return same->audioID;
+  const MusicOptions plain{.volume = options.volume, .loop = options.loop, .fadeInSeconds = 0, .fadeOutSeconds = 0,
+                           .source = options.source};
+  auto& sound = audios_.emplace_back(new Audio(audioCounter_++, Audio::Sound, std::move(clip), plain));
+  sound->SetPitch(options.pitch);
+  return sound->audioID;
+}
+
+template <class... A> void AudioManager::Each(Audio::AudioType type, void (Audio::*action)(A...), A... args) {
+  for (auto& audio : audios_)
+    if (audio->audioType == type) (audio.get()->*action)(args...);
+}
+
+void AudioManager::StopAllMusic(float fadeOutSeconds) { Each(Audio::Music, &Audio::Stop, fadeOutSeconds); }
+void AudioManager::StopAllSounds() { Each(Audio::Sound, &Audio::Stop, -1.0f); }
+
+void AudioManager::StopSoundById(int id) {
+  if (auto* audio = GetAudio(id); audio && audio->audioType == Audio::Sound) audio->Stop();
+}
+
+void AudioManager::PauseAllMusic() { Each(Audio::Music, &Audio::Pause); }
+void AudioManager::PauseAllSounds() { Each(Audio::Sound, &Audio::Pause); }
+void AudioManager::ResumeAllMusic() {
+  if (!musicClose_) Each(Audio::Music, &Audio::Resume);
+}
+void AudioManager::ResumeAllSounds() { Each(Audio::Sound, &Audio::Resume); }
+
+Audio* AudioManager::GetAudio(int id) const {
+  auto found = std::ranges::find(audios_, id, [](auto& audio) { return audio->audioID; });
+  return found == audios_.end() ? nullptr : found->get();
+}
+
+Audio* AudioManager::Find(Audio::AudioType type, const AudioClip* clip) const {
+  for (auto& audio : audios_)
+    if (audio->audioType == type && audio->clip.get() == clip) return audio.get();
+  return nullptr;
+}
+
+bool AudioManager::AnyMusicPlaying() const {
+  return std::ranges::any_of(audios_, [](auto& audio) { return audio->audioType == Audio::Music && audio->Playing(); });
+}
+
+void AudioManager::Update() {
+  for (auto& audio : audios_)
+    audio->Update(globalVolume * (audio->audioType == Audio::Music ? globalMusicVolume : globalSoundsVolume));
+  std::erase_if(audios_, [](auto& audio) { return !audio->Playing() && !audio->Paused(); });
+}
+
+void AudioManager::SceneChanged() {
+  std::erase_if(audios_, [](auto& audio) {
+    return audio->audioType == Audio::Sound || (!audio->persist && audio->activated_);
+  });
+}
+
+}  // namespace Audio

@@ -1,0 +1,99 @@
+#pragma once
+// Audio::AudioManager plays clips: one piece of music at a time, fading into the next, and any number of sounds.
+//   int id = Audio::AudioManager::Instance().PlayMusic(clip, {.loop = true, .persist = true});
+// Music and sounds have a switch and a volume each. Music that starts while it is switched off waits, silent, for the
+// switch. The game itself plays by name, through its own AudioManager.
+
+#include "engine/Audio.h"
+#include "framework/Singleton.h"
+
+namespace Audio {
+
+struct MusicOptions {
+  float volume = 1;
+  bool loop = false;
+  bool persist = false;  // goes on when the scene changes
+  float fadeInSeconds = 1, fadeOutSeconds = 1;
+  float currentMusicFadeOutSeconds = -1;  // of the music that it follows; -1 leaves that its own
+  Node* source = nullptr;                 // where it sounds from; none is everywhere
+};
+struct SoundOptions {
+  float volume = 1;
+  bool loop = false;
+  float pitch = 1;
+  Node* source = nullptr;
+};
+
+// One clip being played.
+class Audio {
+ public:
+  enum AudioType { Music, Sound };
+
+  Audio(int id, AudioType type, std::shared_ptr<AudioClip> clip, const MusicOptions& options);
+  ~Audio();
+
+  const int audioID;
+  const AudioType audioType;
+  const std::shared_ptr<AudioClip> clip;
+  const bool persist;
+
+  void SetVolume(float volume, float fadeSeconds);
+  void SetPitch(float pitch) { source_->SetPitch(pitch); }
+  void Stop(float fadeOutSeconds = -1);  // -1 is its own
+  void Pause();
+  void Resume();
+
+  float Volume() const { return volume_; }
+  bool Playing() const { return playing_; }
+  bool Paused() const { return paused_; }
+
+ private:
+  friend class AudioManager;
+  void Update(float loudness);  // moves the fade on and notices the end
+
+  Ref<AudioSource> source_;
+  float volume_ = 0, fadeFrom_ = 0, fadeTo_ = 0, fadeSeconds_ = 0, fadeTime_ = 0;
+  float fadeOutSeconds_;
+  bool playing_ = true, paused_ = false, stopping_ = false, activated_ = false;
+};
+
+class AudioManager : public Manager<AudioManager> {
+ public:
+  float globalVolume = 1, globalMusicVolume = 1, globalSoundsVolume = 1;
+  bool ignoreDuplicateMusic = false, ignoreDuplicateSounds = false;  // a clip that plays already isn't started again
+
+  bool MusicClose() const { return musicClose_; }
+  void SetMusicClose(bool close);
+  bool SoundClose() const { return soundClose_; }
+  void SetSoundClose(bool close);
+
+  // The id of the audio; -1 for a sound while sounds are off. A missing clip is logged and ends at once.
+  int PlayMusic(std::shared_ptr<AudioClip> clip, const MusicOptions& options = {});
+  int PlaySound(std::shared_ptr<AudioClip> clip, const SoundOptions& options = {});
+
+  void StopAllMusic(float fadeOutSeconds = -1);
+  void StopAllSounds();
+  void StopSoundById(int id);
+  void PauseAllMusic();
+  void PauseAllSounds();
+  void ResumeAllMusic();  // stays silent while music is off
+  void ResumeAllSounds();
+
+  Audio* GetAudio(int id) const;  // none when it has ended
+  bool AnyMusicPlaying() const;
+
+ protected:
+  void Awake() override;
+  void Update() override;
+
+ private:
+  template <class... A> void Each(Audio::AudioType type, void (Audio::*action)(A...), A... args);
+  Audio* Find(Audio::AudioType type, const AudioClip* clip) const;
+  void SceneChanged();
+
+  std::vector<std::unique_ptr<Audio>> audios_;  // by rising id
+  int audioCounter_ = 0;
+  bool musicClose_ = false, soundClose_ = false;
+};
+
+}  // namespace Audio

@@ -1,0 +1,92 @@
+#include "app/ShellFixture.h"
+#include "app/SettingManager.h"
+#include "app/audio/AudioManager.h"
+#include "app/audio/AudioPlayer.h"
+
+namespace {
+
+class Sounds : public ShellFixture {
+ protected:
+  Sounds() {
+    assets["Audios/BGM/garden"] = Clip(60);
+    assets["Audios/BGM/party"] = Clip(60);
+    assets["Audios/Sounds/pop"] = Clip(0.5);
+    assets["Audios/Story/door"] = Clip(1);
+    Start();
+    Pass(0.5);
+  }
+  // What a source sounds like, 0 when it is silent or gone.
+  float Loudness(int id) {
+    auto* audio = Player().GetAudio(id);
+    return audio && audio->Playing() ? audio->Volume() : 0;
+  }
+  Audio::AudioManager& Player() { return Audio::AudioManager::Instance(); }
+  AudioManager& Play() { return AudioManager::Instance(); }
+};
+
+TEST_F(Sounds, MusicFadesIntoTheNext) {
+  const int garden = Play().PlayMusic("garden", true).id;
+  Pass(1.1);
+  EXPECT_EQ(Loudness(garden), 1);
+  const int party = Play().PlayMusic("party", true).id;
+  Pass(0.5);
+  EXPECT_NEAR(Loudness(garden), 0.5, 0.03);
+  EXPECT_NEAR(Loudness(party), 0.5, 0.03);
+  Pass(0.6);
+  EXPECT_EQ(Player().GetAudio(garden), nullptr);
+  EXPECT_EQ(Loudness(party), 1);
+}
+
+TEST_F(Sounds, TheSwitchesHoldForWhatPlaysAndForWhatComes) {
+  SettingManager::Instance().SetMusicClose(true);
+  const int music = Play().PlayMusic("garden", true).id;
+  Pass(1);
+  EXPECT_EQ(Loudness(music), 0);
+  SettingManager::Instance().SetMusicClose(false);
+  Pass(0.1);
+  EXPECT_GT(Loudness(music), 0);
+
+  const int sound = Play().PlaySound("pop", true).id;
+  SettingManager::Instance().SetSoundClose(true);
+  Pass(0.1);
+  EXPECT_EQ(Player().GetAudio(sound), nullptr);
+  EXPECT_EQ(Play().PlaySound("pop").id, -1);
+
+  Restart();
+  EXPECT_TRUE(Player().SoundClose());
+  EXPECT_FALSE(Player().MusicClose());
+}
+
+TEST_F(Sounds, ASoundEndsWithItsClipButNotInTheBackground) {
+  const auto pop = Play().PlaySound("pop");
+  EXPECT_EQ(pop.length, 0.5f);
+  Pass(0.3);
+  EXPECT_EQ(Loudness(pop.id), 1);
+  Engine::Focus(false);
+  Pass(0.5);
+  EXPECT_NE(Player().GetAudio(pop.id), nullptr);
+  Engine::Focus(true);
+  Pass(0.1);
+  EXPECT_EQ(Player().GetAudio(pop.id), nullptr);
+}
+
+TEST_F(Sounds, ANewSceneKeepsTheGamesMusicOnly) {
+  const int music = Play().PlayMusic("garden", true).id, sound = Play().PlaySound("pop", true).id;
+  Pass(1);
+  const int brief = Player().PlayMusic(Clip(9));
+  Pass(0.1);
+  Engine::ChangeScene();
+  EXPECT_NE(Player().GetAudio(music), nullptr);
+  EXPECT_EQ(Player().GetAudio(sound), nullptr);
+  EXPECT_EQ(Player().GetAudio(brief), nullptr);
+}
+
+TEST_F(Sounds, NamesBecomePaths) {
+  EXPECT_GT(Play().PlaySound("Story/door").id, 0);
+  EXPECT_GT(Play().PlaySoundByPath("Audios/BGM/party").id, 0);
+  EXPECT_EQ(Play().PlaySound("nothing").id, -1);
+  EXPECT_EQ(Play().PlayMusic(0, true).length, -1);
+  EXPECT_EQ(AudioManager::GetAudioPath(AudioManager::SOUND, "a/b/c"), "Audios/a/b");
+}
+
+}  // namespace

@@ -1,0 +1,68 @@
+#include "app/localisation/LocaleConfigManager.h"
+
+#include "app/localisation/LocalizationManager.h"
+#include "engine/Assets.h"
+#include "engine/Json.h"
+
+const std::string& AddedI18nConfig::GetI18nString(std::string_view locale) const {
+  for (auto& field : Fields())
+    if (std::ranges::equal(field.name, locale, {}, [](char c) { return std::tolower(c); }))
+      return *reinterpret_cast<const std::string*>(reinterpret_cast<const char*>(this) + field.offset);
+  return En;
+}
+
+void LocaleConfigManager::AddedI18nConfigs(const std::vector<AddedI18nConfig>& texts) {
+  for (auto& row : texts)
+    for (auto locale : LocalizationManager::supportedLocale) {
+      auto& text = row.GetI18nString(locale);
+      Log::Note(text.empty() ? "新增多语言 错误: {0},{1}" : "新增多语言: {0},{1},{2}", locale, row.Key, text);
+      if (!text.empty()) added_[std::string(locale)].insert_or_assign(row.Key, text);
+    }
+}
+
+const LocaleConfigManager::Table& LocaleConfigManager::Read(Layer& layer, std::string_view locale) {
+  auto [table, isNew] = layer.try_emplace(std::string(locale));
+  if (isNew && LocalizationManager::IsSupported(locale))
+    Guarded(locale, [&] {
+      const auto code = std::string(locale);
+      auto asset = &layer == &builtIn_ ? LoadBuiltIn<TextAsset>("Export/Configs/LocaleConfig/locale_loading_" + code)
+                                       : LoadAsset<TextAsset>("Configs/LocaleConfig/locale_" + code);
+      if (!asset) return;
+      const auto entries = Json::Parse(asset->text);
+      for (auto& entry : entries.Elements()) {
+        auto key = entry["Key"].Get<std::string>(), value = entry["Value"].Get<std::string>();
+        if (key.empty()) Log::Error("key is {0}  value is {1}\t local {2}", key, value, locale);
+        else table->second.insert_or_assign(std::move(key), std::move(value));
+      }
+    });
+  return table->second;
+}
+
+const std::string* LocaleConfigManager::Find(std::string_view key, std::string_view locale) {
+  auto in = [&](const Table& table) {
+    const auto found = table.find(key);
+    return found == table.end() ? nullptr : &found->second;
+  };
+  if (auto added = added_.find(locale); added != added_.end())
+    if (auto* text = in(added->second)) return text;
+  if (auto* text = in(Read(tables_, locale))) return text;
+  return in(Read(builtIn_, locale));
+}
+
+std::optional<std::string> LocaleConfigManager::TryGetLocalString(std::string_view key, std::string_view locale) {
+  const auto* found = Find(key, locale);
+  if (!found) return std::nullopt;
+  auto text = *found;
+  expanding_.emplace_back(key);
+  for (std::size_t start = 0; (start = text.find("%{", start)) != text.npos;) {
+    const auto end = text.find('}', start + 3);
+    if (end == text.npos) break;
+    auto inner = text.substr(start + 2, end - start - 2);
+    if (std::ranges::find(expanding_, inner) == expanding_.end())
+      inner = TryGetLocalString(inner, locale).value_or(inner);
+    text.replace(start, end + 1 - start, inner);
+    start += inner.size();
+  }
+  expanding_.pop_back();
+  return text;
+}

@@ -1,0 +1,102 @@
+#include "app/ShellFixture.h"
+#include "app/localisation/LocaleConfigManager.h"
+#include "app/localisation/LocalizationManager.h"
+#include "app/localisation/LocalizeText.h"
+#include "engine/Device.h"
+#include "sdk/StorageManager.h"
+#include "sdk/storage/StorageCommon.h"
+
+namespace {
+
+class Localisation : public ShellFixture {
+ protected:
+  Localisation() {
+    Text("Configs/LocaleConfig/locale_en",
+         R"json([{"Key": "UI_ok", "Value": "OK"}, {"Key": "UI_level", "Value": "Level {0}"}, {"Key": "UI_english", "Value": "x"},
+             {"Key": "UI_empty", "Value": ""}, {"Key": "A", "Value": "a %{UI_ok} %{UI_ok} %{Nowhere} %{}"},
+             {"Key": "Ring", "Value": "(%{Ring2})"}, {"Key": "Ring2", "Value": "[%{Ring}]"}, {"Value": "lost"}])json");
+    Text("Configs/LocaleConfig/locale_pt", R"json([{"Key": "UI_ok", "Value": "Certo"}, {"Key": "UI_level", "Value": "Nível {0}"}])json");
+    Text("Configs/LocaleConfig/locale_fr", "no table");
+    device = Device::Get().language;
+  }
+  ~Localisation() override { Device::Get().language = device; }
+  auto& Manager() { return LocalizationManager::Instance(); }
+  auto& Record() { return StorageManager::Instance().GetStorage<StorageCommon>(); }
+
+  std::string device;
+};
+
+TEST_F(Localisation, TheFirstStartSpeaksTheLanguageOfTheDevice) {
+  for (auto& [language, locale] : std::map<std::string, std::string>{{"pt_BR", "pt"}, {"ja_JP", "jp"}, {"ko", "kr"},
+                                                                     {"zh_CN", "zh"}, {"zh_TW", "en"}, {"el_GR", "en"}}) {
+    EndGame();
+    Preferences::DeleteAll();
+    Device::Get().language = language;
+    Start();
+    EXPECT_EQ(Manager().GetCurrentLocale(), locale) << language;
+    EXPECT_EQ(Record().locale(), locale);
+    EXPECT_EQ(Record().origLocale(), locale);
+  }
+  // From then on the player's choice holds.
+  EXPECT_TRUE(Manager().SetCurrentLocale("pt"));
+  EXPECT_FALSE(Manager().SetCurrentLocale("pt"));
+  EXPECT_FALSE(Manager().SetCurrentLocale("it"));
+  Restart();
+  EXPECT_EQ(Manager().GetCurrentLocale(), "pt");
+}
+
+TEST_F(Localisation, KeysBecomeTexts) {
+  Start();
+  std::vector<std::string> errors;
+  auto before = Log::Listen([&](Log::Level level, const std::string& line) {
+    if (level == Log::Errors && line.starts_with("GetLocalString")) errors.push_back(line);
+  });
+  for (auto& [key, text] : std::vector<std::pair<std::string, std::string>>{{"UI_ok", "OK"},
+                                                                            {"  &key.UI_ok ", "OK"},
+                                                                            {"", ""},
+                                                                            {"&key", ""},
+                                                                            {"UI_empty", ""},
+                                                                            {"UI_quit_game_tips_text", "Do you want to leave the game?"},
+                                                                            {"A", "a OK OK Nowhere %{}"},
+                                                                            {"Ring", "([Ring])"},
+                                                                            {"&key.Missing", "Missing"},
+                                                                            {"Missing", "Missing"}})
+    EXPECT_EQ(Manager().GetLocalizedString(key), text) << key;
+  EXPECT_EQ(errors.size(), 1u) << "a missing key is told once";
+  EXPECT_EQ(Manager().GetLocalizedString("UI_english", "pt"), "UI_english") << "no other language helps out";
+  EXPECT_EQ(Manager().GetLocalizedString("UI_ok", "fr"), "UI_ok");
+  Log::Listen(before);
+
+  EXPECT_EQ(Manager().GetLocalizedStringWithFormats("&key.UI_level", {5}), "Level 5");
+  EXPECT_EQ(Manager().GetLocalizedStringWithFormats("UI_level", {}), "Level {0}");
+  EXPECT_EQ(LocalizationManager::Format("%s of %%s, %S and %s", {1, "two"}), "1 of %%s, two and %s");
+
+  LocaleConfigManager::Instance().AddedI18nConfigs({{.Key = "UI_ok", .En = "Fine"}});
+  EXPECT_EQ(Manager().GetLocalizedString("UI_ok"), "Fine");
+}
+
+TEST_F(Localisation, WhatIsOnTheScreenFollowsTheLanguage) {
+  Start();
+  auto make = [](std::string text) {
+    auto* made = Node::Create()->Add<LocalizeTextMeshProUGUI>();
+    made->SetText(std::move(text));
+    return made;
+  };
+  auto *term = make("&key.UI_ok"), *level = make(""), *plain = make("&key.UI_ok"), *hidden = make("&key.UI_ok");
+  level->SetTerm("UI_level", {5});
+  plain->SetText("Molly");
+  hidden->GetNode()->SetActive(false);
+  EXPECT_EQ(term->text, "OK");
+
+  Manager().SetCurrentLocale("pt");
+  EXPECT_EQ(term->text, "Certo");
+  EXPECT_EQ(level->text, "Nível 5");
+  EXPECT_EQ(plain->text, "Molly");
+  hidden->GetNode()->SetActive(true);
+  EXPECT_EQ(hidden->text, "Certo");
+  plain->GetNode()->SetActive(false);
+  plain->GetNode()->SetActive(true);
+  EXPECT_EQ(plain->text, "Molly");
+}
+
+}  // namespace

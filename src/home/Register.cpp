@@ -1,0 +1,26 @@
+#include "home/Register.h"
+
+#include "app/UserData.h"
+#include "home/EnergyModel.h"
+
+// What the home screen and its economy add to the wallet.
+void RegisterHome() {
+  using Reason = const ItemChangeReasonArgs&;
+  auto energy = []() -> EnergyModel& { return EnergyModel::Instance(); };
+  auto cost = [=](int, int count, Reason reason) { energy().CostEnergy(count, reason); };
+  auto& wallet = UserData::Instance();
+  wallet.RegisterOwner(ResourceId::Energy, ResourceId::Energy,
+                       {.get = [=](int) { return energy().EnergyNumber(); },
+                        .add = [=](int, int count, Reason reason, bool isEvent) {
+                          energy().AddEnergy(count, reason, false, isEvent);
+                        },
+                        .consume = cost});
+  wallet.RegisterOwner(ResourceId::Infinity_Energy, ResourceId::Infinity_Energy,
+                       {.get = [=](int) {
+                          return static_cast<int>(std::min<std::int64_t>(energy().EnergyUnlimitedLeftTime(), INT_MAX));
+                        },
+                        .add = [=](int, int seconds, Reason reason, bool) {
+                          energy().AddEnergyUnlimitedTime(seconds * 1000LL, reason);
+                        },
+                        .consume = cost});
+}
