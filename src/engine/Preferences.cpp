@@ -57,8 +57,9 @@ void Load(const std::string& file) {
   int result = sqlite3_open(file.c_str(), &opened);
   store.reset(opened);
   if (result != SQLITE_OK) Fail();
-  // The journal is written ahead and synced at every commit: what Flush has returned from survives a power cut.
-  Run("PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL;"
+  // A killed process loses nothing that was flushed. Power that fails may take the last flushes away, never a part of one;
+  // waiting for the disk each time would be seen in the frame rate.
+  Run("PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL;"
       "CREATE TABLE IF NOT EXISTS preferences (key TEXT PRIMARY KEY, value TEXT NOT NULL) WITHOUT ROWID");
   auto rows = Prepare("SELECT key, value FROM preferences");
   auto text = [&rows](int column) {

@@ -1,13 +1,12 @@
 #include "sdk/StorageManager.h"
 
-#include "engine/Bytes.h"
 #include "engine/Json.h"
 #include "engine/Preferences.h"
 #include "platform/AttributionPlugin.h"
 #include "sdk/CommonGameEvent.h"
 #include "sdk/DeviceHelper.h"
-#include "sdk/RijndaelManager.h"
 #include "sdk/SDKEvents.h"
+#include "sdk/Utils.h"
 #include "sdk/WrenlyNativeBridge.h"
 #include "sdk/storage/StorageASMR.h"
 #include "sdk/storage/StorageAd.h"
@@ -56,14 +55,8 @@ constexpr std::string_view kStorage = "StorageData", kDamagedStorage = "StorageD
                            kLocalVersion = "StorageVersion", kRemoteVersionAck = "RemoteStorageVersion",
                            kRemoteVersionSyn = "RemoteVersionLocal", kRunOnce = "RunOnce";
 
-void Write(std::string_view key, std::string_view text) {
-  Preferences::SetText(key, ToBase64(RijndaelManager::Instance().EncryptStringToBytes(text)));
-}
-std::string Read(std::string_view key) {
-  return RijndaelManager::Instance().DecryptStringFromBytes(FromBase64(Preferences::GetText(key)));
-}
 std::uint64_t ReadVersion(std::string_view key) {
-  return Preferences::Has(key) ? Json(Read(key)).TryGet<std::uint64_t>().value() : 0;
+  return Json(Utils::ReadFromLocal(key, "0")).TryGet<std::uint64_t>().value();
 }
 
 std::string BoolText(bool value) { return value ? "True" : "False"; }
@@ -85,7 +78,7 @@ std::string StorageManager::ToJson() const { return WriteJson(*save_); }
 
 void StorageManager::FromJson(std::string_view json) {
   ReadJson(json, *save_);
-  if (save_->common.playerId == 0 && server_ && server_->HasLogin()) server_->OnTokenExpire();
+  CheckOwner();
   onRebuild();
 }
 
@@ -98,16 +91,16 @@ void StorageManager::SaveToLocal() {
   save_->common.updatedAt = Clock::UtcMs();
   storageChanges.localVersion = version;  // the stamp is no change of its own
 
-  Write(kStorage, WriteJson(*save_, {.nullMembers = false}));
-  Write(kLocalVersion, std::to_string(version));
-  Write(kRemoteVersionAck, std::to_string(remoteVersionAck_));
-  Write(kRemoteVersionSyn, std::to_string(remoteVersionSyn_));
+  Utils::SaveToLocal(kStorage, WriteJson(*save_, {.nullMembers = false}));
+  Utils::SaveToLocal(kLocalVersion, std::to_string(version));
+  Utils::SaveToLocal(kRemoteVersionAck, std::to_string(remoteVersionAck_));
+  Utils::SaveToLocal(kRemoteVersionSyn, std::to_string(remoteVersionSyn_));
   if (Preferences::Flush()) savedVersion_ = version;
 }
 
 void StorageManager::ReadFromLocal() {
   try {
-    if (Preferences::Has(kStorage)) FromJson(Read(kStorage));
+    if (Preferences::Has(kStorage)) ReadJson(Utils::ReadFromLocal(kStorage), *save_);
     SetVersions(ReadVersion(kLocalVersion), ReadVersion(kRemoteVersionAck), ReadVersion(kRemoteVersionSyn));
   } catch (const std::exception& error) {
     // With versions of 0 the fresh save never counts as newer than the one that the server may have.
@@ -129,6 +122,7 @@ bool StorageManager::RunOnce(const std::function<void()>& action) {
   if (Preferences::Has(kRunOnce)) return false;
   action();
   Preferences::SetText(kRunOnce, "True");
+  SaveToLocal();  // together with what the action did
   return true;
 }
 
@@ -173,88 +167,95 @@ void StorageManager::OnPause(bool paused) {
 }
 void StorageManager::OnQuit() { SaveToLocal(); }
 
+void StorageManager::SetServer(ProfileServer* server) {
+  server_ = server;
+  CheckOwner();
+}
+
+// A save without a player can't belong to the one who is logged in.
+void StorageManager::CheckOwner() {
+  if (save_->common.playerId == 0 && server_ && server_->HasLogin()) server_->OnTokenExpire();
+}
+
 ProfileServer::Answer StorageManager::Answer(ProfileServer::Answer answer) {
   return [self = Ref<StorageManager>(this), answer = std::move(answer)](const ProfileReply& reply) {
     if (self) answer(reply);
   };
 }
 
-void StorageManager::GetOrCreateProfile(Done done) {
+void StorageManager::GetOrCreateProfile(const Done& done) {
   if (!server_ || !server_->HasLogin()) return done(false);
   requesting_ = true;
   SendCommonGameEvent(CommonGameEventType::ProfileGetStart);
-  server_->GetProfile(remoteVersionAck_, Answer([this, done](const ProfileReply& reply) {
-                        if (!reply.error) {
-                          SendCommonGameEvent(CommonGameEventType::ProfileGetSucess);
-                          requesting_ = false;
-                          done(true);
-                          return EventBus::Send(ProfileFetchedEvent{});
-                        }
-                        SendCommonGameEvent(CommonGameEventType::ProfileGetFailure, {reply.errorName, reply.message});
-                        if (reply.error == ProfileReply::kNotExists) return CreateProfile(done);
-                        requesting_ = false;
-                        if (reply.error == ProfileReply::kVersionConflict && reply.profile)
-                          OnServerProfileConfict(*reply.profile, done);
-                        else
-                          done(false);
-                      }));
+  server_->GetProfile(remoteVersionAck_, Answer([this, done](auto& reply) { OnFetched(reply, done); }));
 }
 
-void StorageManager::CreateProfile(Done done) {
+void StorageManager::OnFetched(const ProfileReply& reply, const Done& done) {
+  if (reply.error)
+    SendCommonGameEvent(CommonGameEventType::ProfileGetFailure, {reply.errorName, reply.message});
+  else
+    SendCommonGameEvent(CommonGameEventType::ProfileGetSucess);
+  if (reply.error == ProfileReply::kNotExists) return CreateProfile(done);
+
+  requesting_ = false;
+  if (reply.error == ProfileReply::kVersionConflict && reply.profile)
+    return OnServerProfileConfict(*reply.profile, done);
+  done(!reply.error);
+  if (!reply.error) EventBus::Send(ProfileFetchedEvent{});
+}
+
+void StorageManager::CreateProfile(const Done& done) {
   // If only the reply is lost, the next conflict finds this version and knows it.
-  remoteVersionSyn_ = LocalVersion();
+  auto version = remoteVersionSyn_ = LocalVersion();
   SendCommonGameEvent(CommonGameEventType::ProfileCreateStart);
-  server_->CreateProfile(
-      {.json = ToJson(), .version = remoteVersionSyn_},
-      Answer([this, done, version = remoteVersionSyn_](const ProfileReply& reply) {
-        requesting_ = false;
-        if (reply.error) {
-          SendCommonGameEvent(CommonGameEventType::ProfileCreateFailure, {reply.errorName, reply.message});
-          Log::Error("create profile failed errno = {0} errmsg = {1}", reply.error, reply.message);
-          return done(false);
-        }
-        SendCommonGameEvent(CommonGameEventType::ProfileCreateSuccess);
-        Log::Note("create profile success");
-        remoteVersionAck_ = version;
-        done(true);
-        EventBus::Send(ProfileCreatedEvent{});
-      }));
+  server_->CreateProfile({.json = ToJson(), .version = version},
+                         Answer([this, version, done](auto& reply) { OnCreated(reply, version, done); }));
   SaveToLocal();
+}
+
+void StorageManager::OnCreated(const ProfileReply& reply, std::uint64_t version, const Done& done) {
+  requesting_ = false;
+  if (reply.error) {
+    SendCommonGameEvent(CommonGameEventType::ProfileCreateFailure, {reply.errorName, reply.message});
+    Log::Error("create profile failed errno = {0} errmsg = {1}", reply.error, reply.message);
+    return done(false);
+  }
+  SendCommonGameEvent(CommonGameEventType::ProfileCreateSuccess);
+  Log::Note("create profile success");
+  remoteVersionAck_ = version;
+  done(true);
+  EventBus::Send(ProfileCreatedEvent{});
 }
 
 void StorageManager::UploadProfile() {
   requesting_ = true;
+  // The version of a cycle stays until it is acknowledged: the server may hold it without our knowing.
   if (remoteVersionAck_ >= remoteVersionSyn_) remoteVersionSyn_ = LocalVersion();
   ServerProfile profile{.json = ToJson(), .version = LocalVersion()};
   Log::Note("start upload profile : version {0}, {1} bytes", profile.version, profile.json.size());
-  server_->UpdateProfile(profile, remoteVersionAck_, Answer([this](const ProfileReply& reply) {
-                           if (!reply.error) {
-                             auto version = reply.profile ? reply.profile->version : 0;
-                             Log::Note("upload profile successs, version  = {0}", version);
-                             remoteVersionAck_ = std::max(remoteVersionAck_, version);
-                             requesting_ = false;
-                             return;
-                           }
-                           Log::Note("upload profile error {0}   {1}", reply.errorName, reply.message);
-                           if (reply.error == ProfileReply::kNotExists)
-                             return CreateProfile([](bool created) {
-                               Log::Note("create profile when upload not exists result: {0}", BoolText(created));
-                             });
-                           requesting_ = false;
-                           if (reply.error == ProfileReply::kVersionConflict && reply.profile)
-                             OnServerProfileConfict(*reply.profile);
-                         }));
-  SaveToLocal();  // with the version that is on its way
+  server_->UpdateProfile(profile, remoteVersionAck_, Answer([this](auto& reply) { OnUploaded(reply); }));
+  SaveToLocal();
 }
 
-void StorageManager::OnServerProfileConfict(const ServerProfile& profile, Done done) {
+void StorageManager::OnUploaded(const ProfileReply& reply) {
+  if (reply.error) Log::Note("upload profile error {0}   {1}", reply.errorName, reply.message);
+  if (reply.error == ProfileReply::kNotExists)
+    return CreateProfile(
+        [](bool created) { Log::Note("create profile when upload not exists result: {0}", BoolText(created)); });
+
+  requesting_ = false;
+  if (reply.error == ProfileReply::kVersionConflict && reply.profile) return OnServerProfileConfict(*reply.profile);
+  if (reply.error || !reply.profile) return;  // the next upload tries again
+  Log::Note("upload profile successs, version  = {0}", reply.profile->version);
+  remoteVersionAck_ = std::max(remoteVersionAck_, reply.profile->version);
+}
+
+void StorageManager::OnServerProfileConfict(const ServerProfile& profile, const Done& done) {
   Log::Warning(
       "profile conflict: remote_version={0} remote_version_ack={1} remote_version_local={2}, local_version={3} "
       "force={4}",
       profile.version, remoteVersionAck_, remoteVersionSyn_, LocalVersion(), BoolText(profile.force));
-  if (done) {
-    if (auto waiting = std::exchange(resolved_, done)) waiting(false);
-  }
+  if (done) std::exchange(resolved_, done)(false);  // who waited before waits for nothing
   if (profile.force) return ResolveProfileConfict(profile, true);
 
   if (profile.version == remoteVersionAck_ || profile.version == remoteVersionSyn_) {
@@ -306,9 +307,7 @@ bool StorageManager::TakeSave(const ServerProfile& profile) {
   return true;
 }
 
-void StorageManager::Resolved(bool agreed) {
-  if (auto done = std::exchange(resolved_, {})) done(agreed);
-}
+void StorageManager::Resolved(bool agreed) { std::exchange(resolved_, {})(agreed); }
 
 // What becomes known of the device only some time after the start.
 void StorageManager::UpdateStorageCommon() {

@@ -37,10 +37,10 @@ class StorageManager : public Manager<StorageManager> {
   std::uint64_t RemoteVersionSYN() const { return remoteVersionSyn_; }  // what it holds if only the reply was lost
 
   // The server's side. Everything with a result tells it once: true when the device and the server agree.
-  using Done = std::function<void(bool)>;
-  void SetServer(ProfileServer* server) { server_ = server; }
-  void GetOrCreateProfile(Done done);
-  void OnServerProfileConfict(const ServerProfile& profile, Done done = {});
+  using Done = Callback<void(bool)>;
+  void SetServer(ProfileServer* server);
+  void GetOrCreateProfile(const Done& done);
+  void OnServerProfileConfict(const ServerProfile& profile, const Done& done = {});
   void ResolveProfileConfict(const ServerProfile& profile, bool useServer);
   void ResolveProfileConfictWithServer();
   bool InConflict() const { return conflict_.has_value(); }
@@ -59,8 +59,12 @@ class StorageManager : public Manager<StorageManager> {
   void SetVersions(std::uint64_t local, std::uint64_t ack, std::uint64_t syn);
 
   ProfileServer::Answer Answer(ProfileServer::Answer answer);  // that counts while this object lives
+  void CheckOwner();
+  void OnFetched(const ProfileReply& reply, const Done& done);
+  void CreateProfile(const Done& done);
+  void OnCreated(const ProfileReply& reply, std::uint64_t version, const Done& done);
   void UploadProfile();
-  void CreateProfile(Done done);
+  void OnUploaded(const ProfileReply& reply);
   bool TakeSave(const ServerProfile& profile);
   void Resolved(bool agreed);
   void UpdateStorageCommon();

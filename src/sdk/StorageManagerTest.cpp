@@ -79,9 +79,11 @@ class SaveTest : public testing::Test {
     ResetSingletons();
   }
   StorageManager& Save() {
-    auto& save = StorageManager::Instance();
-    save.SetServer(&server_);
-    return save;
+    if (!save_) {
+      save_ = &StorageManager::Instance();
+      save_->SetServer(&server_);
+    }
+    return *save_;
   }
   StorageHome& Home() { return Save().GetStorage<StorageHome>(); }
   StorageCommon& Common() { return Save().GetStorage<StorageCommon>(); }
@@ -100,6 +102,7 @@ class SaveTest : public testing::Test {
     return Format("{0} {1} {2}", {save.LocalVersion(), save.RemoteVersionACK(), save.RemoteVersionSYN()});
   }
 
+  Ref<StorageManager> save_;
   ScriptedServer server_;
   std::vector<ServerProfile> asked_;  // what the player had to choose about
   EventBus::Handler<ProfileConflictEvent> onConflict_ = [this](auto& event) { asked_.push_back(event.ServerProfile); };
@@ -305,6 +308,7 @@ TEST_F(SaveTest, AnUnreadableReplyTakesNothingAway) {
     EXPECT_EQ(Save().RemoteVersionACK(), 0u) << json;
   }
   Log::SetConsole(Log::Warnings);
+  server_.expired = 0;
   server_.kept = ServerProfile{R"({"StorageHome": {"level": 20}})", 40, true};
   Save().GetOrCreateProfile([&](bool agreed) { EXPECT_TRUE(agreed); });
   EXPECT_EQ(Home().level, 20);

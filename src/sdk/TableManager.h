@@ -1,0 +1,38 @@
+#pragma once
+// TableManager reads a table whole each time it is asked: a JSON list of rows, in a text that is named after their type.
+// While developing, a folder "TestConfig" among the game's data takes the place of the shipped tables.
+
+#include "engine/Json.h"
+#include "engine/TypeName.h"
+#include "framework/Singleton.h"
+
+class TableManager : public Singleton<TableManager> {
+ public:
+  void InitLocation(std::string path) { location_ = std::move(path); }
+
+  template <class T>
+  std::vector<T> GetTable() const {
+    auto text = GetText(TypeName<T>());
+    return text ? DeSerialize<T>(*text) : std::vector<T>();
+  }
+  template <class T>
+  std::optional<T> GetTableByID(int id) const {
+    for (auto& row : GetTable<T>())
+      if (row.GetID() == id) return row;
+    return std::nullopt;
+  }
+
+  // A bare list, or an object with the list as its member "v".
+  template <class T>
+  static std::vector<T> DeSerialize(std::string_view json) {
+    auto document = Json::Parse(json);
+    std::vector<T> rows;
+    ReadJson(document.IsList() ? document : document["v"], rows);
+    return rows;
+  }
+
+ private:
+  std::optional<std::string> GetText(std::string_view type) const;  // none when there is no such table
+
+  std::string location_;
+};
