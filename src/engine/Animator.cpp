@@ -4,21 +4,8 @@
 #include <cmath>
 
 #include "engine/Log.h"
-#include "engine/ui/Canvas.h"
-#include "engine/ui/Image.h"
 
 namespace engine {
-
-std::array<float, 4> AnimationCurve::At(float time) const {
-  const auto next = std::ranges::upper_bound(keys, time, {}, &Key::time);
-  if (next == keys.begin()) return keys.front().values;
-  const auto& from = *std::prev(next);
-  if (next == keys.end() || value == Active) return from.values;
-  const float part = Apply(next->ease, (time - from.time) / (next->time - from.time));
-  std::array<float, 4> between;
-  for (std::size_t i = 0; i < between.size(); ++i) between[i] = Lerp(from.values[i], next->values[i], part);
-  return between;
-}
 
 void Animator::Play(std::string_view state, float from) {
   const auto* clip = clips ? clips->Find(state) : nullptr;
@@ -31,19 +18,7 @@ void Animator::Play(std::string_view state, float from) {
   time_ = from * clip->length;
   nextMark_ = static_cast<std::size_t>(std::ranges::lower_bound(clip->marks, time_, {}, &AnimationClip::Mark::time) -
                                        clip->marks.begin());
-  tracks_.clear();
-  for (auto& curve : clip->curves) {
-    const auto node = Find(curve.path);
-    if (!node) {
-      Log::Warning("{0} has no node {1} for its state {2}", GetNode()->Name(), curve.path, state);
-      continue;
-    }
-    Track track{&curve, node, nullptr};
-    if (curve.value == AnimationCurve::Alpha) track.component = node->GetOrAdd<CanvasGroup>();
-    else if (curve.value == AnimationCurve::Tint) track.component = node->Get<Graphic>();
-    else if (curve.value == AnimationCurve::Fill) track.component = node->Get<Image>();
-    tracks_.push_back(track);
-  }
+  pose_.Bind(GetNode(), *clip);
   ShowPose();
   Animators::Play(this, this);
 }
@@ -60,6 +35,10 @@ const std::string& Animator::Current() const {
 
 float Animator::Progress() const { return clip_ && clip_->length > 0 ? time_ / clip_->length : 1; }
 
+void Animator::ShowPose() const {
+  pose_.Show(clip_->loop && clip_->length > 0 ? std::fmod(time_, clip_->length) : time_);
+}
+
 void Animator::Advance(float seconds) {
   if (!clip_) return;
   time_ += seconds;
@@ -75,34 +54,6 @@ void Animator::OnEnable() {
 bool Animator::Animate(double delta, double unscaledDelta) {
   Advance(static_cast<float>(unscaled ? unscaledDelta : delta) * speed);
   return clip_->loop ? clip_->length > 0 : time_ < clip_->length;
-}
-
-void Animator::ShowPose() const {
-  const float time = clip_->loop && clip_->length > 0 ? std::fmod(time_, clip_->length) : time_;
-  for (auto& [curve, held, component] : tracks_) {
-    auto* node = held.get();
-    if (!node) continue;
-    const auto value = curve->At(time);
-    switch (curve->value) {
-      case AnimationCurve::Position:
-        if (node->HasRect()) node->SetAnchoredPosition({value[0], value[1]});
-        else node->SetLocalPosition({value[0], value[1], value[2]});
-        break;
-      case AnimationCurve::Size: node->SetSizeDelta({value[0], value[1]}); break;
-      case AnimationCurve::Scale: node->SetLocalScale({value[0], value[1], value[2]}); break;
-      case AnimationCurve::Rotation: node->SetLocalRotation(Quat::FromEuler({value[0], value[1], value[2]})); break;
-      case AnimationCurve::Active: node->SetActive(value[0] != 0); break;
-      case AnimationCurve::Alpha:
-        if (component) static_cast<CanvasGroup*>(component.get())->alpha = value[0];
-        break;
-      case AnimationCurve::Tint:
-        if (component) static_cast<Graphic*>(component.get())->color = {value[0], value[1], value[2], value[3]};
-        break;
-      case AnimationCurve::Fill:
-        if (component) static_cast<Image*>(component.get())->amount = value[0];
-        break;
-    }
-  }
 }
 
 void Animator::TellMarks(float until) {

@@ -10,8 +10,7 @@
 #include <vector>
 
 #include "engine/Animators.h"
-#include "engine/Assets.h"
-#include "engine/Component.h"
+#include "engine/ClipPose.h"
 
 namespace engine {
 
@@ -37,19 +36,13 @@ class Animator : public Component, private Animated {
   void OnEnable() override;  // begins with the first clip of the library again
 
  private:
-  struct Track {
-    const AnimationCurve* curve;
-    Ref<Node> node;
-    Ref<Component> component;  // that has the value, unless it is the node's own
-  };
-
   bool Animate(double delta, double unscaledDelta) override;
   void ShowPose() const;
   void TellMarks(float until);
 
   std::shared_ptr<AnimationClips> playing_;  // keeps the clip
   const AnimationClip* clip_ = nullptr;
-  std::vector<Track> tracks_;
+  ClipPose pose_;
   float time_ = 0;             // since the state began, over all its loops
   std::size_t nextMark_ = 0;   // counted on over all loops
 };

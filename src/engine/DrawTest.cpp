@@ -2,6 +2,7 @@
 
 #include "engine/Camera.h"
 #include "engine/Engine.h"
+#include "engine/Particles.h"
 #include "engine/Renderer.h"
 #include "engine/Screen.h"
 #include "engine/SpriteRenderer.h"
@@ -120,6 +121,20 @@ TEST_F(DrawTest, CamerasShowTheWorldBehindTheCanvases) {
   EXPECT_EQ(Shown(4, 3), "bbbb bggb wggb ");
   first->order = 1;
   EXPECT_EQ(Shown(4, 3), "bbbb brrb wrrb ");
+}
+
+TEST_F(DrawTest, ParticlesBurstAndFade) {
+  auto* sparks = Place({2, 0, 0, 0})->Add<Particles>();
+  sparks->burst = 1;
+  sparks->speed = {10, 10};
+  sparks->direction = {90, 90};
+  sparks->grain = {2, 2};
+  sparks->life = {1, 1};
+  sparks->Play();
+  Engine::Step(0.1);
+  EXPECT_EQ(Shown(4, 3), ".... .ww. .ww. ");
+  for (int i = 0; i < 10; ++i) Engine::Step(0.1);
+  EXPECT_FALSE(sparks->Playing());
 }
 
 TEST_F(DrawTest, TextsWrapShrinkAndTellTheirSize) {

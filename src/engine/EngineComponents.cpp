@@ -1,6 +1,8 @@
 #include "engine/Animator.h"
 #include "engine/Audio.h"
 #include "engine/Camera.h"
+#include "engine/Particles.h"
+#include "engine/Skeleton.h"
 #include "engine/SpriteRenderer.h"
 #include "engine/Template.h"
 #include "engine/ui/Canvas.h"
@@ -26,10 +28,13 @@ void RegisterEngineComponents() {
   Components::Register<LayoutElement>();
   Components::Register<LineGroup>();
   Components::Register<Mask>();
+  Components::Register<Particles>();
   Components::Register<RawImage>();
   Components::Register<ScrollArea>();
   Components::Register<ScrollBar>();
   Components::Register<ScrollList>();
+  Components::Register<Skeleton>();
+  Components::Register<SkinPart>();
   Components::Register<Slider>();
   Components::Register<SortingGroup>();
   Components::Register<SpriteRenderer>();

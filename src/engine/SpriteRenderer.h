@@ -14,9 +14,8 @@ class SpriteRenderer : public Graphic {
   FIELDS_MORE(SpriteRenderer, Graphic, sprite, flipX, flipY, extent)
 
   void SetSprite(std::shared_ptr<Sprite> value) { sprite = std::move(value); }
-  Rect Bounds() const;  // on the node's plane
+  Rect Bounds() const override;
   void Draw(Painter& painter) override;
-  bool Covers(Vec2 local) const override { return Bounds().Contains(local); }
 };
 
 // SortingGroup makes everything in the world below it one piece in the order of drawing.

@@ -18,8 +18,9 @@ class Graphic : public Component {
   void SetAlpha(float alpha) { color.a = alpha; }
 
   virtual void Draw(Painter& painter) = 0;
+  virtual Rect Bounds() const { return GetNode()->LocalRect(); }  // on the node's plane
   // Whether a point of the node's plane lies on it.
-  virtual bool Covers(Vec2 local) const { return GetNode()->LocalRect().Contains(local); }
+  virtual bool Covers(Vec2 local) const { return Bounds().Contains(local); }
 };
 
 }  // namespace engine
