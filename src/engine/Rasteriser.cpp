@@ -254,7 +254,10 @@ bool Upright(const Vertex* quad, const std::uint32_t* indices) {
          a.color == b.color && b.color == c.color && c.color == d.color;
 }
 
-__attribute__((target_clones("avx2", "default"))) void Fill(const DrawList& list, const Target& target, const Area& whole) {
+#ifndef __SANITIZE_THREAD__  // a program of the thread sanitizer can't start with such functions
+__attribute__((target_clones("avx2", "default")))
+#endif
+void Fill(const DrawList& list, const Target& target, const Area& whole) {
   for (auto& command : list.commands) {
     const Area clip{std::max(whole.left, Pixel(command.clip.x)), std::max(whole.top, Pixel(command.clip.y)),
                     std::min(whole.right, Pixel(command.clip.x + command.clip.width)),

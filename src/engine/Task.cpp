@@ -29,7 +29,7 @@ class Routine : public std::enable_shared_from_this<Routine> {
   // Ends the run. While one of its own steps is running, the frames are freed when that step suspends.
   void Stop() {
     stopped_ = true;
-    if (!running_) task_ = {};
+    if (!running_) Free();
   }
 
   void Step() {
@@ -41,7 +41,7 @@ class Routine : public std::enable_shared_from_this<Routine> {
     running_ = false;
     if (stopped_ || !at_) {
       auto error = stopped_ ? nullptr : task_.handle_.promise().error;
-      task_ = {};
+      Free();
       if (error) LogError("task", error);
     }
   }
@@ -52,6 +52,11 @@ class Routine : public std::enable_shared_from_this<Routine> {
   inline static std::uint64_t tickets = 0;
 
  private:
+  void Free() {
+    at_ = {};
+    task_ = {};
+  }
+
   Ref<Object> owner_;
   bool hasOwner_;
   Task<> task_;
