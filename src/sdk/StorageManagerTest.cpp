@@ -316,4 +316,35 @@ TEST_F(SaveTest, AnUnreadableReplyTakesNothingAway) {
   EXPECT_EQ(server_.expired, 1);  // a save without a player belongs to no login
 }
 
+TEST_F(SaveTest, ANewVersionOfTheAppIsToldOnce) {
+  std::vector<std::string> told;
+  EventBus::Handler<NativeVersionChanged> onChanged = [&](auto& event) {
+    told.push_back(event.OldVersion + " " + event.NewVersion);
+  };
+  EventBus::Register(onChanged);
+  Save();
+  Pass(1.2);
+  auto version = Common().naviveVersion();
+  EXPECT_EQ(told.size(), 0u);
+  Common().naviveVersion = "0";
+  Pass(100);
+  EventBus::UnRegister(onChanged);
+  EXPECT_EQ(told, std::vector{"0 " + version});
+  EXPECT_EQ(Common().platform, 3);
+}
+
+TEST_F(SaveTest, WhatIsDoneOnceIsDoneAgainOnlyAfterClearingAll) {
+  int done = 0;
+  auto first = [&] { return Save().RunOnce([&] { Home().energy = 100 + ++done; }); };
+  EXPECT_TRUE(first());
+  EXPECT_EQ(Saved("energy"), 101);
+  EXPECT_FALSE(first());
+  Restart();
+  EXPECT_FALSE(first());
+  Save().ClearAll();
+  EXPECT_EQ(Home().energy, 0);
+  EXPECT_EQ(Versions(), "0 0 0");
+  EXPECT_TRUE(first());
+}
+
 }  // namespace
