@@ -1,7 +1,9 @@
 #include "app/Features.h"
 
 #include "home/Register.h"
+#include "merge/Register.h"
 
 void RegisterFeatures() {
+  RegisterMerge();
   RegisterHome();
 }

@@ -63,7 +63,7 @@ const Shop* GlobalConfigManager::GetTableShopByPruchaseId(std::string_view purch
   return ShopList.First([&](auto& product) { return product.Product_id == purchaseId; });
 }
 
-const Bundle* GlobalConfigManager::GetTableBundleByShopID(int shopId) const {
+const ::Bundle* GlobalConfigManager::GetTableBundleByShopID(int shopId) const {
   return BundleList.First([&](auto& bundle) { return bundle.ShopItemId == shopId; });
 }
 

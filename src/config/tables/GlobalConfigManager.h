@@ -16,7 +16,7 @@ class GlobalConfigManager : public TableTrimSingleton<GlobalConfigManager> {
   Table<MultipleOrderRewardConfig> MultipleOrderRewardConfigList{this, "multipleorderrewardconfig"};
   Table<GuideMiniGame> GuideMiniGameList{this, "guideminigame"};
   Table<Guide> GuideList{this, "guide"};
-  Table<Bundle> BundleList{this, "bundle"};
+  Table<::Bundle> BundleList{this, "bundle"};
   Table<Guide2> Guide2List{this, "guide_2"};
   Table<Roles> RolesList{this, "roles"};
   Table<Story> StoryList{this, "story"};
@@ -45,7 +45,7 @@ class GlobalConfigManager : public TableTrimSingleton<GlobalConfigManager> {
   std::vector<const Shop*> GetTableShopByType(ShopProductType type) const;
   const Shop* GetTableShopByID(int id) const { return ShopList.Find(id); }
   const Shop* GetTableShopByPruchaseId(std::string_view purchaseId) const;  // the phone store's product id
-  const Bundle* GetTableBundleByShopID(int shopId) const;
+  const ::Bundle* GetTableBundleByShopID(int shopId) const;
   const EnergyPackage* GetEnergyPackage() const { return EnergyPackageList.empty() ? nullptr : &EnergyPackageList[0]; }
 
   std::string GetSoundName(int soundId) const;  // with its folder

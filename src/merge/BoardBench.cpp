@@ -1,0 +1,45 @@
+#include <benchmark/benchmark.h>
+
+#include "app/UserData.h"
+#include "assets/ResourcesManager.h"
+#include "merge/RandomPlayer.h"
+
+namespace {
+
+// A full board of the starter game, with energy for ever.
+struct FullBoard {
+  FullBoard() {
+    Random::Seed(1);
+    ResourcesManager::Instance();
+    wallet.ToGlobal();
+    wallet.SetRes(ResourceId::Energy, 2'000'000'000, {});
+    MergeConfigManager::Instance().InitConfig();
+    auto& boards = MergeManager::Instance();
+    auto& items = MergeConfigManager::Instance().MergeItemList;
+    for (int i = 0; i < boards.GetBoardCount(MergeBoardEnum::Main); ++i)
+      boards.SetNewBoardItem(i, items[static_cast<std::size_t>(i) * 7 % items.size()].Id, MergeItemStatus::open,
+                             RefreshItemSource::product, MergeBoardEnum::Main);
+  }
+  ~FullBoard() {
+    Engine::Shutdown();
+    ResetSingletons();
+  }
+  UserData wallet;
+};
+
+void RandomMoves(benchmark::State& state) {
+  FullBoard board;
+  RandomPlayer player;
+  for (auto _ : state) player.Move();
+}
+BENCHMARK(RandomMoves)->Iterations(1'000'000);
+
+void WriteOfOneCell(benchmark::State& state) {
+  FullBoard board;
+  auto& boards = MergeManager::Instance();
+  const int id = boards.GetBoardItem(31, MergeBoardEnum::Main)->id;
+  for (auto _ : state) boards.SetBoardItem(31, id, RefreshItemSource::notDeal, MergeBoardEnum::Main);
+}
+BENCHMARK(WriteOfOneCell);
+
+}  // namespace

@@ -1,0 +1,95 @@
+// What a live event leaves behind is cleared away.
+
+#include "engine/Input.h"
+#include "framework/EventDispatcher.h"
+#include "merge/MergeManager.h"
+
+namespace {
+
+// Goes through a bag or the reward box from its end; the visitor gives what an item becomes, 0 for nothing.
+template <class F>
+bool Visit(StorageList<StorageMergeItem>& list, F becomes) {
+  bool any = false;
+  for (auto i = list.size(); i-- > 0;) {
+    auto& item = *list[i];
+    if (item.id <= 0) continue;
+    const int next = becomes(item);
+    if (next == item.id) continue;
+    any = true;
+    if (next > 0)
+      item.id = next;
+    else
+      list.RemoveAt(i);
+  }
+  return any;
+}
+
+}  // namespace
+
+Task<> MergeManager::Exchange(int index, int boardId, int next, bool isGrand) {
+  const int id = Cell(index, boardId)->id;
+  std::optional<InputBlock> rest;
+  if (isGrand) rest.emplace();
+  co_await farewell(boardId, index, isGrand);
+  // Somebody may have put something else there meanwhile.
+  if (auto item = GetBoardItem(index, boardId); !item || item->id != id) co_return;
+  if (next > 0)
+    SetBoardItem(index, next, MergeItemStatus::open, RefreshItemSource::notDeal, boardId);
+  else
+    RemoveBoardItem(index, boardId);
+}
+
+bool MergeManager::ClearAway(int boardId, bool isGrand, const std::function<int(const Item&)>& becomes) {
+  onClearAway(boardId);
+  bool any = false;
+  for (int i = 0; i < GetBoardCount(boardId); ++i) {
+    auto item = Cell(i, boardId);
+    if (item->id <= 0) continue;
+    if (const int next = becomes(*item); next != item->id) any = true, Run(Exchange(i, boardId, next, isGrand));
+  }
+  auto& board = *save_.mergeBoards[boardId];
+  any |= Visit(board.rewards, becomes) | Visit(board.bags, becomes);
+  counted_.reset();
+  if (any) EventDispatcher::Instance().DispatchEventImmediately(EventEnum::MERGE_REWARD_REFRESH);
+  return any;
+}
+
+void MergeManager::RemoveAllItemByType(MergeItemType type, int boardId) {
+  ClearAway(boardId, false, [&](auto& item) {
+    auto* row = Row(item);
+    return row && row->Type == type ? 0 : item.id();
+  });
+}
+
+void MergeManager::RePlaceAllItemByLine(int line, int boardId) {
+  ClearAway(boardId, true, [&](auto& item) {
+    auto* row = Row(item);
+    return row && row->In_line == line ? std::max(0, row->Recovery_item) : item.id();
+  });
+}
+
+void MergeManager::ReplaceEaster(int boardId) {
+  for (int line : {22101, 22111, 22112}) RePlaceAllItemByLine(line, boardId);
+}
+
+void MergeManager::ReplaceSeal(int boardId) {
+  for (int line : {21101, 21111}) RePlaceAllItemByLine(line, boardId);
+}
+
+void MergeManager::ReplaceDolphin(int boardId) {
+  for (int line : {23101, 23111}) RePlaceAllItemByLine(line, boardId);
+}
+
+bool MergeManager::RemoveBoardItems(int boardId, const std::vector<int>& ids) {
+  return ClearAway(boardId, false, [&](auto& item) { return std::ranges::count(ids, item.id()) ? 0 : item.id(); });
+}
+
+bool MergeManager::HaveItemByLine(int line, int boardId) const {
+  auto& board = *save_.mergeBoards[boardId];
+  auto isOfLine = [&](auto& item) {
+    auto* row = Row(*item);
+    return row && row->In_line == line;
+  };
+  return std::ranges::any_of(board.items, isOfLine) || std::ranges::any_of(board.rewards, isOfLine) ||
+         std::ranges::any_of(board.bags, isOfLine);
+}
