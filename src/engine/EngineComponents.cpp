@@ -6,6 +6,7 @@
 #include "engine/SpriteRenderer.h"
 #include "engine/Template.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Carousel.h"
 #include "engine/ui/Controls.h"
 #include "engine/ui/Groups.h"
 #include "engine/ui/Scroll.h"
@@ -19,6 +20,7 @@ void RegisterEngineComponents() {
   Components::Register<Camera>();
   Components::Register<Canvas>();
   Components::Register<CanvasGroup>();
+  Components::Register<Carousel>();
   Components::Register<EventTrigger>();
   Components::Register<FitContent>();
   Components::Register<GrayEffect>();

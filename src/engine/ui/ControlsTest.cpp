@@ -6,6 +6,7 @@
 #include "engine/Layout.h"
 #include "engine/Pointer.h"
 #include "engine/Screen.h"
+#include "engine/ui/Carousel.h"
 #include "engine/ui/Groups.h"
 #include "engine/ui/Scroll.h"
 
@@ -116,6 +117,20 @@ TEST_F(ControlsTest, AFieldTakesWhatIsTypedWhileItHasTheFocus) {
   Pointer::Press(At(300, 300));
   EXPECT_FALSE(field->Focused());
   EXPECT_EQ(field->text->text, "zoëla");
+}
+
+TEST_F(ControlsTest, ACarouselComesToRestOnAChild) {
+  auto* node = Panel("Carousel", canvas, {600, 300});
+  for (int i = 0; i < 4; ++i) Panel("Child", node, {100, 100});
+  auto* carousel = node->Add<Carousel>();
+  Pointer::Drag(At(0, 0), At(-260, 0));
+  EXPECT_EQ(carousel->Selected(), 1);
+  Pass(1);
+  EXPECT_EQ(node->Children()[1]->AnchoredPosition(), Vec2());
+  EXPECT_LT(node->Children()[0]->AnchoredPosition().y, 0);
+  carousel->Select(9);
+  Pass(1);
+  EXPECT_EQ(node->Children()[3]->AnchoredPosition(), Vec2());
 }
 
 // --- Layout ---
