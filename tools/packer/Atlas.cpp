@@ -1,6 +1,7 @@
 #include "Atlas.h"
 
 #include <algorithm>
+#include <cmath>
 #include <filesystem>
 #include <map>
 #include <sstream>
@@ -199,8 +200,7 @@ DrawnAtlas DrawAtlas(const std::string& xml, const std::string& file, const std:
     area += (picture.width + 2) * (picture.height + 2);
     widest = std::max(widest, picture.width + 2);
   }
-  int width = 256;
-  while (width < kPage && (static_cast<long>(width) * width < area || width < widest)) width *= 2;
+  const int width = std::min(kPage, std::max(widest, static_cast<int>(std::sqrt(static_cast<double>(area) * 1.1))));
   int x = 0, y = 0, shelf = 0;
   std::vector<Vec2> places;
   std::vector<int> heights;
