@@ -16,29 +16,32 @@ class AsyncTask {
 
 class AsyncTaskManager : public Manager<AsyncTaskManager> {
  public:
-  void AddTask(std::shared_ptr<AsyncTask> task) { Run(Do(std::move(task))); }
+  void AddTask(std::shared_ptr<AsyncTask> task) {
+    auto item = std::make_shared<Item>();
+    item->task = std::move(task);
+    items_.push_back(item);
+    Worker::Post([item] {
+      try {
+        item->task->Execute();
+      } catch (...) {
+        item->task->exception = std::current_exception();
+      }
+      item->done = true;
+    });
+  }
 
  protected:
   void Update() override {
-    if (finished_.empty()) return;
-    auto task = std::move(finished_.front());
-    finished_.erase(finished_.begin());
+    if (items_.empty() || !items_.front()->done) return;
+    const auto task = items_.front()->task;
+    items_.erase(items_.begin());
     task->OnFinish();
   }
 
  private:
-  Task<> Do(std::shared_ptr<AsyncTask> task) {
-    auto working = InBackground<bool>([task] {
-      try {
-        task->Execute();
-      } catch (...) {
-        task->exception = std::current_exception();
-      }
-      return true;
-    });
-    co_await working;
-    finished_.push_back(task);
-  }
-
-  std::vector<std::shared_ptr<AsyncTask>> finished_;
+  struct Item {
+    std::shared_ptr<AsyncTask> task;
+    std::atomic<bool> done = false;
+  };
+  std::vector<std::shared_ptr<Item>> items_;  // in the order of adding
 };
