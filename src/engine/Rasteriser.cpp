@@ -103,15 +103,12 @@ INLINE Between Find(float at, int low, int high) {
   return {before, std::min(before + 1, high - 1), static_cast<std::uint16_t>((place - static_cast<float>(before)) * 256)};
 }
 
-INLINE std::uint32_t Mix(const std::uint32_t* above, const std::uint32_t* below, const Between& x, std::uint32_t y) {
-  // Two channels at a time, each with 16 bits of room.
+// Two channels at a time, each with 16 bits of room; `part` is of 256.
+INLINE std::uint32_t Mix(std::uint32_t a, std::uint32_t b, std::uint32_t part) {
   constexpr std::uint32_t kEven = 0x00ff00ff;
-  auto lerp = [](std::uint32_t a, std::uint32_t b, std::uint32_t part) {
-    const std::uint32_t even = ((a & kEven) * (256 - part) + (b & kEven) * part) >> 8 & kEven;
-    const std::uint32_t odd = ((a >> 8 & kEven) * (256 - part) + (b >> 8 & kEven) * part) & ~kEven;
-    return even | odd;
-  };
-  return lerp(lerp(above[x.before], above[x.after], x.part), lerp(below[x.before], below[x.after], x.part), y);
+  const std::uint32_t even = ((a & kEven) * (256 - part) + (b & kEven) * part) >> 8 & kEven;
+  const std::uint32_t odd = ((a >> 8 & kEven) * (256 - part) + (b >> 8 & kEven) * part) & ~kEven;
+  return even | odd;
 }
 
 struct Area {
@@ -126,6 +123,17 @@ struct Target {
 
 int Pixel(float edge) { return static_cast<int>(std::ceil(edge - 0.5f)); }  // the first whose middle lies past the edge
 
+INLINE void MixAlong(std::uint32_t* __restrict to, const std::uint32_t* __restrict from, const int* __restrict columns,
+                     const std::uint32_t* __restrict parts, int count) {
+  for (int x = 0; x < count; ++x) to[x] = Mix(from[columns[x]], from[columns[x] + 1], parts[x]);
+}
+
+struct Scratch {
+  std::vector<std::uint32_t> row, line, parts;
+  std::vector<int> columns;
+};
+thread_local Scratch scratch;
+
 INLINE void FillUpright(const Target& target, const Area& clip, const Texture* texture, const Vertex& from,
                         const Vertex& to, const Mode& mode) {
   const Area area{std::max(clip.left, Pixel(std::min(from.position.x, to.position.x))),
@@ -135,7 +143,8 @@ INLINE void FillUpright(const Target& target, const Area& clip, const Texture* t
   const int count = area.right - area.left;
   if (count <= 0 || area.top >= area.bottom) return;
   const Wide color = Spread(mode.color);
-  std::vector<std::uint32_t> row(static_cast<std::size_t>(count), texture ? 0 : mode.color);
+  auto& row = scratch.row;
+  row.assign(static_cast<std::size_t>(count), mode.color);
   if (!texture) {
     for (int y = area.top; y < area.bottom; ++y)
       PutRow(target.Row(y) + area.left, row.data(), count, {.additive = mode.additive}, color);
@@ -165,12 +174,26 @@ INLINE void FillUpright(const Target& target, const Area& clip, const Texture* t
   };
   const auto [left, right] = range(from.uv.x * width, to.uv.x * width, texture->width);
   const auto [top, bottom] = range(from.uv.y * height, to.uv.y * height, texture->height);
-  std::vector<Between> columns(static_cast<std::size_t>(count));
-  for (int x = 0; x < count; ++x) columns[static_cast<std::size_t>(x)] = Find(u(area.left + x), left, right);
+  const int first = Find(u(stepX > 0 ? area.left : area.right - 1), left, right).before;
+  const int last = Find(u(stepX > 0 ? area.right - 1 : area.left), left, right).after;
+  auto& columns = scratch.columns;
+  auto& parts = scratch.parts;
+  columns.resize(static_cast<std::size_t>(count));
+  parts.resize(static_cast<std::size_t>(count));
+  for (int x = 0; x < count; ++x) {
+    const auto at = Find(u(area.left + x), left, right);
+    columns[static_cast<std::size_t>(x)] = at.before - first;
+    parts[static_cast<std::size_t>(x)] = at.part;
+  }
+  // Each line is mixed from two of the texture first, and then along itself.
+  auto& line = scratch.line;
+  line.resize(static_cast<std::size_t>(last - first + 2));
   for (int y = area.top; y < area.bottom; ++y) {
     const auto at = Find(v(y), top, bottom);
-    const auto *above = texels(at.before), *below = texels(at.after);
-    for (std::size_t x = 0; x < row.size(); ++x) row[x] = Mix(above, below, columns[x], at.part);
+    const auto *above = texels(at.before) + first, *below = texels(at.after) + first;
+    for (int x = 0; x <= last - first; ++x) line[static_cast<std::size_t>(x)] = Mix(above[x], below[x], at.part);
+    line.back() = line[line.size() - 2];
+    MixAlong(row.data(), line.data(), columns.data(), parts.data(), count);
     PutRow(target.Row(y) + area.left, row.data(), count, mode, color);
   }
 }
@@ -197,7 +220,7 @@ INLINE void FillTriangle(const Target& target, const Area& clip, const Texture* 
   const Wide color = Spread(inner.color);
   const int width = texture ? texture->width : 1, height = texture ? texture->height : 1;
 
-  std::vector<std::uint32_t> row;
+  auto& row = scratch.row;
   for (int y = top; y < bottom; ++y) {
     const float line = static_cast<float>(y) + 0.5f;
     float from = 1e9f, to = -1e9f;
@@ -226,8 +249,10 @@ INLINE void FillTriangle(const Target& target, const Area& clip, const Texture* 
         const auto column = Find(uv.x * static_cast<float>(width), 0, width);
         const auto at = Find(uv.y * static_cast<float>(height), 0, height);
         auto* texels = texture->pixels.data();
-        pixel = Mix(texels + static_cast<std::ptrdiff_t>(at.before) * width,
-                    texels + static_cast<std::ptrdiff_t>(at.after) * width, column, at.part);
+        const auto *above = texels + static_cast<std::ptrdiff_t>(at.before) * width,
+                   *below = texels + static_cast<std::ptrdiff_t>(at.after) * width;
+        pixel = Mix(Mix(above[column.before], above[column.after], column.part),
+                    Mix(below[column.before], below[column.after], column.part), at.part);
       }
       if (!even) {
         const auto mixed = MixColors(corners, weights);
