@@ -13,7 +13,9 @@ using engine::Vec2;
 
 namespace {
 
-Picture FromSurface(SDL_Surface* loaded, const std::string& what) {
+enum Colors { Plain, Premultiplied };  // the emoji font's come multiplied with alpha
+
+Picture FromSurface(SDL_Surface* loaded, const std::string& what, Colors colors = Plain) {
   if (!loaded) throw std::runtime_error(what + " can't be drawn: " + SDL_GetError());
   auto* surface = SDL_ConvertSurfaceFormat(loaded, SDL_PIXELFORMAT_RGBA32, 0);
   SDL_FreeSurface(loaded);
@@ -21,7 +23,7 @@ Picture FromSurface(SDL_Surface* loaded, const std::string& what) {
   for (int y = 0; y < surface->h; ++y) {
     const auto* row = static_cast<const std::uint8_t*>(surface->pixels) + y * surface->pitch;
     for (int x = 0; x < surface->w; ++x, row += 4) {
-      const float alpha = row[3] / 255.0f, scale = alpha / 255;
+      const float alpha = row[3] / 255.0f, scale = (colors == Plain ? alpha : 1) / 255;
       picture.At(x, y) = {row[0] * scale, row[1] * scale, row[2] * scale, alpha};
     }
   }
@@ -56,7 +58,7 @@ Picture Picture::FromEmoji(const std::string& glyph) {
     if (!opened) throw std::runtime_error(std::string(kFile) + " is missing; the package is fonts-noto-color-emoji");
     return opened;
   }();
-  return FromSurface(TTF_RenderUTF8_Blended(font, glyph.c_str(), {255, 255, 255, 255}), glyph);
+  return FromSurface(TTF_RenderUTF8_Blended(font, glyph.c_str(), {255, 255, 255, 255}), glyph, Premultiplied);
 }
 
 Picture Picture::FromSvg(const std::string& shapes, int width, int height) {
