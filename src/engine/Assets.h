@@ -30,6 +30,7 @@ struct Texture : Asset {
   int width = 0, height = 0;
   std::vector<std::uint32_t> pixels;
   std::uint32_t version = 0;  // rises with every change of the pixels, so that a copy elsewhere can follow
+  std::shared_ptr<Texture> half;  // itself in half the size, made when it is drawn small
   static constexpr std::string_view kAsset = "Texture";
 };
 

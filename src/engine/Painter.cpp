@@ -15,6 +15,41 @@ std::uint32_t Multiply(std::uint32_t a, std::uint32_t b) {
   return product;
 }
 
+// Each pixel the mean of four, weighed by their alpha.
+std::shared_ptr<Texture> Halve(const Texture& whole) {
+  auto half = std::make_shared<Texture>();
+  half->name = whole.name;
+  half->width = (whole.width + 1) / 2;
+  half->height = (whole.height + 1) / 2;
+  half->pixels.reserve(static_cast<std::size_t>(half->width) * static_cast<std::size_t>(half->height));
+  for (int y = 0; y < whole.height; y += 2) {
+    const auto* above = whole.pixels.data() + static_cast<std::ptrdiff_t>(y) * whole.width;
+    const auto* below = y + 1 < whole.height ? above + whole.width : above;
+    for (int x = 0; x < whole.width; x += 2) {
+      const int next = x + 1 < whole.width ? x + 1 : x;
+      std::uint32_t red = 0, green = 0, blue = 0, alpha = 0;
+      for (const auto pixel : {above[x], above[next], below[x], below[next]}) {
+        const auto part = pixel >> 24;
+        red += (pixel & 0xff) * part;
+        green += (pixel >> 8 & 0xff) * part;
+        blue += (pixel >> 16 & 0xff) * part;
+        alpha += part;
+      }
+      half->pixels.push_back(alpha ? red / alpha | green / alpha << 8 | blue / alpha << 16 | (alpha + 2) / 4 << 24 : above[x]);
+    }
+  }
+  return half;
+}
+
+// The texture, or a smaller one of the same picture when little of its detail would be left. Those that change stay.
+std::shared_ptr<Texture> ForShrinking(std::shared_ptr<Texture> texture, float by) {
+  for (; texture && by < 0.6f && texture->version == 0 && std::min(texture->width, texture->height) > 1; by *= 2) {
+    if (!texture->half) texture->half = Halve(*texture);
+    texture = texture->half;
+  }
+  return texture;
+}
+
 }  // namespace
 
 void DrawList::Clear() {
@@ -56,6 +91,11 @@ void Painter::Quad(const std::shared_ptr<Texture>& texture, const Rect& uv, cons
                          std::max({corners[0].y, corners[1].y, corners[2].y, corners[3].y}));
   if (!(low.x < clip.x + clip.width && low.y < clip.y + clip.height && high.x > clip.x && high.y > clip.y)) return;
 
+  float shrinks = 1;
+  if (texture && uv.width != 0 && uv.height != 0)
+    shrinks = std::max(place.right.Length() * where.width / (std::abs(uv.width) * static_cast<float>(texture->width)),
+                       place.up.Length() * where.height / (std::abs(uv.height) * static_cast<float>(texture->height)));
+
   // In its own size a picture is sharp on whole pixels. Each corner counts alone, so that the parts of a sliced picture
   // still meet, whatever the rounding errors of those that lie half-way.
   auto near = [](float a, float b) { return std::abs(a - b) < 1e-4f; };
@@ -68,7 +108,7 @@ void Painter::Quad(const std::shared_ptr<Texture>& texture, const Rect& uv, cons
                          {corners[1], packed, {uv.x + uv.width, uv.y}},
                          {corners[2], packed, {uv.x + uv.width, uv.y + uv.height}},
                          {corners[3], packed, {uv.x, uv.y + uv.height}}});
-  Add(texture, 6);
+  Add(shrinks < 0.6f ? ForShrinking(texture, shrinks) : texture, 6);
   list_.indices.insert(list_.indices.end(), {first, first + 1, first + 2, first, first + 2, first + 3});
 }
 
