@@ -1,6 +1,6 @@
 #include "app/LoadingController.h"
 
-#include "app/MyMain.h"
+#include "app/SceneHooks.h"
 #include "app/localisation/LocaleConfigManager.h"
 #include "config/tables/DecorationConfigManager.h"
 #include "config/tables/GlobalConfigManager.h"
@@ -14,6 +14,6 @@ void LoadingController::StartLoading() {
   MergeConfigManager::Instance().InitConfig();
   DecorationConfigManager::Instance().InitConfig();
   OrderConfigManager::Instance().InitConfig();
-  MyMain::Game().InitManager(false);
+  SceneHooks::Instance().onReady(false);
   EventDispatcher::Instance().DispatchEvent(EventEnum::LOADING_FINISH);
 }

@@ -15,6 +15,8 @@
 #include "engine/Template.h"
 #include "framework/AppServices.h"
 #include "framework/CoroutineManager.h"
+#include "framework/GameplayInfoManager.h"
+#include "framework/Register.h"
 #include "platform/Haptics.h"
 
 void StartGame() {
@@ -52,6 +54,9 @@ void MyMain::OnDestroy() {
 // --- MyGame ---
 
 void MyGame::Init() {
+  RegisterEngineComponents();
+  RegisterFramework();
+  Components::Register("Text", TypeOf<LocalizeTextMeshProUGUI>());
   InitSubSystems();
   RegisterFeatures();
   AppServices::getLocalizedString = [](std::string_view key) {
@@ -63,7 +68,6 @@ void MyGame::Init() {
   AppServices::getGlobalConfig = [](std::string_view key) {
     return GlobalConfigManager::Instance().GetGlobal_Config_Number_Value(std::string(key));
   };
-  Components::Register("Text", TypeOf<LocalizeTextMeshProUGUI>());
   Input::SetMultiTouch(false);
   SettingManager::Instance().Init();
   LocalizationManager::Instance().MatchLanguage();
@@ -79,6 +83,7 @@ void MyGame::InitSubSystems() {
     systems_.AddSubSystem<NetworkSubSystem>();
     systems_.AddSubSystem<DownloadRecorder>();
     systems_.AddSubSystem<AppleAccountSubSystem>();
+    systems_.AddSubSystem<GameplayInfoManager>();
     systems_.AddSubSystem<UserData>();
     systems_.AddSubSystem<UISubSystem>();
     systems_.AddSubSystem<PreloadSubSystem>();
@@ -88,5 +93,3 @@ void MyGame::InitSubSystems() {
     systems_.AddSubSystem<SDKManagerPack>();
   }
 }
-
-void MyGame::InitManager(bool isLogin) { (void)isLogin; }

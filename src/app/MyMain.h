@@ -18,8 +18,6 @@ class MyGame {
   void Update() { systems_.Update(Clock::Delta()); }
   void OnApplicationPause(bool paused) { systems_.OnApplicationPause(paused); }
   void Release() { systems_.Release(); }
-  // What needs the tables and the save: after loading, and again after each login.
-  void InitManager(bool isLogin);
 
  private:
   void InitSubSystems();

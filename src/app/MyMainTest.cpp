@@ -1,6 +1,11 @@
+#include <csignal>
+#include <filesystem>
+
 #include "app/GamePauseManager.h"
 #include "app/LastTimeCountModel.h"
 #include "app/ShellFixture.h"
+#include "app/UserData.h"
+#include "config/tables/GlobalConfigManager.h"
 #include "sdk/StorageManager.h"
 #include "sdk/storage/StorageHome.h"
 
@@ -19,6 +24,27 @@ TEST_F(Game, StartsAgainWithWhatItHasSavedAndLeavesNothingBehind) {
   Start();
   Pass(0.5);
   EXPECT_EQ(Home().level, 7);
+}
+
+TEST_F(Game, AKilledProgramHasLostNothing) {
+  const auto file = testing::TempDir() + "killed-game.db";
+  auto open = [&] {
+    Preferences::Open(file);
+    Start();
+    Pass(0.5);
+  };
+  std::filesystem::remove(file);
+  GTEST_FLAG_SET(death_test_style, "threadsafe");
+  EXPECT_EXIT(
+      {
+        open();
+        UserData::Instance().AddRes(ResourceId::Coin, 77, ItemChangeReason::Debug);
+        Engine::Step(kFrame);
+        std::raise(SIGKILL);
+      },
+      testing::KilledBySignal(SIGKILL), "");
+  open();
+  EXPECT_EQ(UserData::Instance().GetRes(ResourceId::Coin) - GlobalConfigManager::Instance().GetNumValue("InitCoin"), 77);
 }
 
 TEST_F(Game, APauseSavesEverythingAndTellsItsReasonsOnce) {

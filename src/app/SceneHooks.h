@@ -10,6 +10,7 @@ enum class AnimKey { Main_Bottom, Main_Group, Main_ResBar, Der_Select, Der_BuyNo
 
 struct SceneHooks : Singleton<SceneHooks> {
   // Moments, in the order in which a player lives through them.
+  Event<bool> onReady;   // the tables and the save are there: after loading and, with true, after each login
   Event<> onArriveHome;  // after loading, and from the board
   Event<> onTransition;  // sets out for the board, or home
   Event<> onBackLogin;   // everything of this player's visit is to be cleared away

@@ -7,7 +7,9 @@
 #include "app/audio/AudioManager.h"
 #include "engine/Input.h"
 #include "engine/Tween.h"
+#include "framework/CoolingTimeManager.h"
 #include "framework/CoroutineManager.h"
+#include "framework/ShieldButtonManager.h"
 #include "net/GameBIManager.h"
 #include "sdk/StorageManager.h"
 #include "sdk/storage/StorageCommon.h"
@@ -138,6 +140,11 @@ void SceneFsmHome::Enter(const Args& args) {
   auto& account = StorageManager::Instance().GetStorage<StorageCommon>();
   const auto kind = !account.appleAccountId().empty() ? "3" : !account.facebookId().empty() ? "2" : "1";
   GameBIManager::Instance().SendGameEvent(GameEventType::GameEventFtueLobby, kind);
+  auto& cooling = CoolingTimeManager::Instance();
+  if (const std::string once = "GAME_EVENT_ENTER_MAIN_UI"; !cooling.IsCooling(CoolingTimeManager::OtherDay, once)) {
+    cooling.UpdateCoolTime(CoolingTimeManager::OtherDay, once, Clock::UtcMs());
+    GameBIManager::Instance().SendGameEvent(GameEventType::GameEventEnterMainUi);
+  }
   SceneFsm::Instance().ClientLogin = true;
   Hooks().home.ShowUI(false, false);
   Events().DispatchEventImmediately(EventEnum::EnterHome, args);
@@ -245,6 +252,7 @@ void SceneFsmBackLogin::Enter(const Args&) {
   SceneFsm::Instance().ClientLogin = false;
   CoroutineManager::Instance().StopAllCoroutines();
   AudioMusicLogic::Instance().StopMusic();
+  ShieldButtonManager::Instance().Destroy();
   Tweens::KillAll(true);
   Hooks().onBackLogin();
   LoadingController::HideLoading();

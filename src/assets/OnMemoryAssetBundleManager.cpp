@@ -1,20 +1,20 @@
 #include "assets/OnMemoryAssetBundleManager.h"
 
-void OnMemoryAssetBundleManager::AddAssetBundle(std::shared_ptr<Bundle> bundle, const AssetBundleInfo& info) {
+void OnMemoryAssetBundleManager::AddAssetBundle(std::shared_ptr<BundleFile> bundle, const AssetBundleInfo& info) {
   if (!bundle) return;
   const auto& key = info.AssetBundleName.empty() ? bundle->Name() : info.AssetBundleName;
   if (!bundles_.try_emplace(key, Open{std::move(bundle)}).second)
     Log::Warning("AssetBundle '{0}' already exists in memory cache. Skipping add.", key);
 }
 
-std::shared_ptr<Bundle> OnMemoryAssetBundleManager::GetAssetBundle(std::string_view name) {
+std::shared_ptr<BundleFile> OnMemoryAssetBundleManager::GetAssetBundle(std::string_view name) {
   const auto found = bundles_.find(name);
   if (found == bundles_.end()) return nullptr;
   ++found->second.references;
   return found->second.bundle;
 }
 
-std::shared_ptr<Bundle> OnMemoryAssetBundleManager::Peek(std::string_view name) const {
+std::shared_ptr<BundleFile> OnMemoryAssetBundleManager::Peek(std::string_view name) const {
   const auto found = bundles_.find(name);
   return found != bundles_.end() ? found->second.bundle : nullptr;
 }

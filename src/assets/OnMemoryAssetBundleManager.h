@@ -7,20 +7,20 @@
 #include <string_view>
 
 #include "assets/VersionInfo.h"
-#include "engine/Bundle.h"
+#include "engine/BundleFile.h"
 
 class OnMemoryAssetBundleManager {
  public:
-  void AddAssetBundle(std::shared_ptr<Bundle> bundle, const AssetBundleInfo& info);
-  std::shared_ptr<Bundle> GetAssetBundle(std::string_view name);  // counts one more
-  std::shared_ptr<Bundle> Peek(std::string_view name) const;      // counts nothing
+  void AddAssetBundle(std::shared_ptr<BundleFile> bundle, const AssetBundleInfo& info);
+  std::shared_ptr<BundleFile> GetAssetBundle(std::string_view name);  // counts one more
+  std::shared_ptr<BundleFile> Peek(std::string_view name) const;      // counts nothing
   bool CheckAssetBundleExists(std::string_view name) const { return Peek(name) != nullptr; }
   void Unload(std::string_view name, bool force);
   void Clear() { bundles_.clear(); }
 
  private:
   struct Open {
-    std::shared_ptr<Bundle> bundle;
+    std::shared_ptr<BundleFile> bundle;
     int references = 0;
   };
   std::map<std::string, Open, std::less<>> bundles_;

@@ -39,7 +39,7 @@ class PackedContent : public testing::Test {
   void Pass(double seconds) {
     for (; seconds > 0; seconds -= 0.5) Engine::Step(0.5);
   }
-  std::string Bundle(const std::string& name) const { return folder + "/shipped/assetpack/" + name; }
+  std::string BundleFile(const std::string& name) const { return folder + "/shipped/assetpack/" + name; }
 
   const std::string folder = testing::TempDir() + "packed" + std::to_string(getpid());
   std::string log;

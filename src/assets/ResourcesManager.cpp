@@ -11,7 +11,7 @@ void ResourcesManager::Awake() {
   EventBus::Register<DownloadFileEvent>({this, &ResourcesManager::OnNotify});
   auto& settings = AssetConfigController::Instance();
   settings.UseAssetBundle = true;
-  Bundle::SetKey(settings.EnhancedEncryptionSecret);
+  BundleFile::SetKey(settings.EnhancedEncryptionSecret);
   SetAssetSource(this);
   Every(10, &ResourcesManager::TryClearCache);
 }
@@ -51,7 +51,7 @@ std::shared_ptr<Asset> ResourcesManager::LoadResource(std::string_view name, std
   }
 }
 
-std::shared_ptr<Bundle> ResourcesManager::LoadBundle(const std::string& name, std::vector<std::string>& opened,
+std::shared_ptr<BundleFile> ResourcesManager::LoadBundle(const std::string& name, std::vector<std::string>& opened,
                                                      std::vector<std::string>& visited, int depth) {
   if (depth > kMaxDependencyDepth) {
     Log::Warning("{0}.LoadBundle, path = {1}, dependency stack reach max count({2}, check if its a bad bundle strategy or "
@@ -62,7 +62,7 @@ std::shared_ptr<Bundle> ResourcesManager::LoadBundle(const std::string& name, st
   auto bundle = bundles_.GetAssetBundle(name);
   const auto info = VersionManager::Instance().GetAssetBundleInfo(name);
   if (!bundle) {
-    bundle = Bundle::Open(VersionManager::Instance().GetBundleFile(info.AssetBundlePathAddress.empty() ? name : info.AssetBundlePathAddress), name);
+    bundle = BundleFile::Open(VersionManager::Instance().GetBundleFile(info.AssetBundlePathAddress.empty() ? name : info.AssetBundlePathAddress), name);
     if (!bundle) return nullptr;
     opened.push_back(name);
     bundles_.AddAssetBundle(bundle, info);
@@ -93,7 +93,7 @@ void ResourcesManager::LoadResourceAsync(std::string_view name, std::string_view
   }});
 }
 
-Task<> ResourcesManager::LoadFromAssetBundle(std::shared_ptr<Bundle> bundle, std::string asset, std::string key,
+Task<> ResourcesManager::LoadFromAssetBundle(std::shared_ptr<BundleFile> bundle, std::string asset, std::string key,
                                              std::string_view kind, bool addToCache,
                                              Callback<void(const std::shared_ptr<Asset>&)> onFinished) {
   std::shared_ptr<Asset> loaded;
@@ -139,7 +139,7 @@ void ResourcesManager::Clear() {
 
 // --- Bundles over some frames ---
 
-void AssetBundleAsyncLoader::Complete(const std::shared_ptr<Bundle>& bundle) {
+void AssetBundleAsyncLoader::Complete(const std::shared_ptr<BundleFile>& bundle) {
   bundle_ = bundle;
   state_ = LoadState::State_Complete;
   const auto waiting = onComplete;
@@ -205,7 +205,7 @@ void ResourcesManager::Start(AssetBundleAsyncLoader& loader) {
 Task<> ResourcesManager::OpenFile(AssetBundleAsyncLoader* loader) {
   auto& info = loader->info_;
   const auto& address = info.AssetBundlePathAddress.empty() ? info.AssetBundleName : info.AssetBundlePathAddress;
-  auto bundle = co_await Bundle::OpenAsync(VersionManager::Instance().GetBundleFile(address), info.AssetBundleName);
+  auto bundle = co_await BundleFile::OpenAsync(VersionManager::Instance().GetBundleFile(address), info.AssetBundleName);
   ++places_;
   if (!bundle) Log::Error("### Cant load AB : {0} ###", info.AssetBundleName);
   // A load that didn't wait may have opened it meanwhile.

@@ -88,10 +88,10 @@ class ResourcesManager : public Manager<ResourcesManager>, public AssetSource {
   std::shared_ptr<Asset> Cached(std::string_view key, std::string_view kind) const;
   void AddCache(std::string key, std::shared_ptr<Asset> asset, std::string_view kind);
   void TryClearCache();
-  std::shared_ptr<Bundle> LoadBundle(const std::string& name, std::vector<std::string>& opened,
+  std::shared_ptr<BundleFile> LoadBundle(const std::string& name, std::vector<std::string>& opened,
                                      std::vector<std::string>& visited, int depth);
   Task<> UnloadAssetbundle(std::vector<std::string> names);
-  Task<> LoadFromAssetBundle(std::shared_ptr<Bundle> bundle, std::string asset, std::string key, std::string_view kind,
+  Task<> LoadFromAssetBundle(std::shared_ptr<BundleFile> bundle, std::string asset, std::string key, std::string_view kind,
                              bool addToCache, Callback<void(const std::shared_ptr<Asset>&)> onFinished);
   void OnNotify(const DownloadFileEvent& event);
 

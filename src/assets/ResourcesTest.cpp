@@ -15,7 +15,7 @@ TEST_F(PackedContent, AssetsOutliveTheirBundles) {
   EXPECT_EQ(prices->text, "[3]");
   EXPECT_EQ(Resources().LoadResource<TextAsset>("configs\\well\\PRICES"), prices) << "whatever the case";
 
-  std::filesystem::remove(Bundle("configs/well.ab"));
+  std::filesystem::remove(BundleFile("configs/well.ab"));
   EXPECT_TRUE(Resources().LoadResource<TextAsset>("Configs/Well/Names", false)) << "the bundle is still open";
   Pass(21);
   EXPECT_EQ(Resources().LoadResource<TextAsset>("Configs/Well/Prices"), prices) << "for two minutes from the cache";
@@ -40,7 +40,7 @@ TEST_F(PackedContent, AWindowFindsItsPicturesAndPiecesInOtherBundles) {
   ASSERT_TRUE(sprite);
   EXPECT_EQ(sprite->texture->pixels[static_cast<std::size_t>(sprite->y * sprite->texture->width + sprite->x)], 0xff0000ff);
 
-  std::filesystem::remove(Bundle("spriteatlas.ab"));
+  std::filesystem::remove(BundleFile("spriteatlas.ab"));
   Pass(200);
   EXPECT_EQ(Resources().GetSpriteVariant("Garden", "Rose"), sprite) << "an atlas is kept";
   log.clear();

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/Bundle.h"
+#include "engine/BundleFile.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
 #include "engine/Node.h"
@@ -22,7 +22,7 @@ std::shared_ptr<Asset> LoadAsset(std::string_view path, std::string_view kind) {
 bool HasAsset(std::string_view path, std::string_view kind) { return source && source->Has(path, kind); }
 
 std::shared_ptr<Asset> LoadBuiltIn(std::string_view path, std::string_view kind) {
-  const auto bundle = Bundle::Open(Files::ShippedFolder() + "/resources.ab", "resources.ab");
+  const auto bundle = BundleFile::Open(Files::ShippedFolder() + "/resources.ab", "resources.ab");
   auto asset = bundle ? bundle->Load(ToLower(path), kind) : nullptr;
   if (!asset) Log::Error("{0} did not come with the game", path);
   return asset;

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/Bundle.h"
+#include "engine/BundleFile.h"
 #include "engine/Template.h"
 
 struct DrawnAtlas {

@@ -1,7 +1,7 @@
 #pragma once
-// Bundle is a file full of assets: a zip archive with one entry an asset, called by the asset's name in lower case and an
-// ending for its kind. Assets that were loaded live on when the bundle is closed.
-//   if (auto home = Bundle::Open(file, "prefabs/home.ab")) home->Load("uihomemain", NodeTemplate::kAsset);
+// BundleFile is a file full of assets: a zip archive with one entry an asset, called by the asset's name in lower case
+// and an ending for its kind. Assets that were loaded live on when the bundle is closed.
+//   if (auto home = BundleFile::Open(file, "prefabs/home.ab")) home->Load("uihomemain", NodeTemplate::kAsset);
 
 #include <memory>
 #include <mutex>
@@ -16,14 +16,14 @@ struct zip;
 
 namespace engine {
 
-class Bundle : public std::enable_shared_from_this<Bundle> {
+class BundleFile : public std::enable_shared_from_this<BundleFile> {
  public:
   // None when the file is missing or no bundle; the latter is logged.
-  static std::shared_ptr<Bundle> Open(const std::string& file, std::string name);
-  static Task<std::shared_ptr<Bundle>> OpenAsync(std::string file, std::string name);
+  static std::shared_ptr<BundleFile> Open(const std::string& file, std::string name);
+  static Task<std::shared_ptr<BundleFile>> OpenAsync(std::string file, std::string name);
   // Opens enciphered bundles.
   static void SetKey(std::string key);
-  ~Bundle();
+  ~BundleFile();
 
   const std::string& Name() const { return name_; }
   // None when it has no such asset of this kind, Asset::kAsset standing for any.
@@ -43,13 +43,13 @@ class Bundle : public std::enable_shared_from_this<Bundle> {
     const Kind* kind = nullptr;
     std::int64_t index = -1;
   };
-  Bundle(zip* archive, std::string name) : archive_(archive), name_(std::move(name)) {}
+  BundleFile(zip* archive, std::string name) : archive_(archive), name_(std::move(name)) {}
   Found Find(std::string_view lowerName, std::string_view kind) const;
   std::string Read(std::int64_t index) const;
   std::shared_ptr<Texture> ReadTexture(std::int64_t index) const;
 
   static const Kind kKinds[];
-  static std::shared_ptr<Asset> MakeAtlas(const Bundle& bundle, const std::string& json, const std::string& place);
+  static std::shared_ptr<Asset> MakeAtlas(const BundleFile& bundle, const std::string& json, const std::string& place);
 
   mutable std::mutex mutex_;  // one reader at a time
   zip* archive_;

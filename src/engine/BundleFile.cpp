@@ -1,4 +1,4 @@
-#include "engine/Bundle.h"
+#include "engine/BundleFile.h"
 
 #include <sndfile.h>
 #include <zip.h>
@@ -18,14 +18,14 @@ namespace {
 
 std::string key;
 
-template <class T> std::shared_ptr<Asset> MakeText(const Bundle&, const std::string& bytes, const std::string&) {
+template <class T> std::shared_ptr<Asset> MakeText(const BundleFile&, const std::string& bytes, const std::string&) {
   auto text = std::make_shared<T>();
   text->text = bytes;
   return text;
 }
 
 template <auto Parse>
-std::shared_ptr<Asset> MakeParsed(const Bundle&, const std::string& xml, const std::string& place) {
+std::shared_ptr<Asset> MakeParsed(const BundleFile&, const std::string& xml, const std::string& place) {
   return Parse(xml, place);
 }
 
@@ -34,7 +34,7 @@ struct Memory {
   sf_count_t at = 0;
 };
 
-std::shared_ptr<Asset> MakeClip(const Bundle&, const std::string& bytes, const std::string& place) {
+std::shared_ptr<Asset> MakeClip(const BundleFile&, const std::string& bytes, const std::string& place) {
   Memory memory{bytes};
   SF_VIRTUAL_IO io{
       [](void* m) { return static_cast<sf_count_t>(static_cast<Memory*>(m)->bytes.size()); },
@@ -67,13 +67,13 @@ std::shared_ptr<Asset> MakeClip(const Bundle&, const std::string& bytes, const s
 
 }  // namespace
 
-struct Bundle::Kind {
+struct BundleFile::Kind {
   std::string_view name, ending;
-  std::shared_ptr<Asset> (*make)(const Bundle&, const std::string& bytes, const std::string& place);  // none: a texture
+  std::shared_ptr<Asset> (*make)(const BundleFile&, const std::string& bytes, const std::string& place);  // none: a texture
   bool anywhere = true;  // can be made on any thread
 };
 
-const Bundle::Kind Bundle::kKinds[] = {
+const BundleFile::Kind BundleFile::kKinds[] = {
     {NodeTemplate::kAsset, ".prefab", &MakeParsed<&ParseTemplate>, false},
     {AnimationClips::kAsset, ".anim", &MakeParsed<&ParseClips>, false},
     {Look::kAsset, ".look", &MakeParsed<&ParseLook>},
@@ -87,9 +87,9 @@ const Bundle::Kind Bundle::kKinds[] = {
     {TextAsset::kAsset, ".bytes", &MakeText<TextAsset>},
 };
 
-void Bundle::SetKey(std::string value) { key = std::move(value); }
+void BundleFile::SetKey(std::string value) { key = std::move(value); }
 
-std::shared_ptr<Bundle> Bundle::Open(const std::string& file, std::string name) {
+std::shared_ptr<BundleFile> BundleFile::Open(const std::string& file, std::string name) {
   int error = 0;
   auto* archive = zip_open(file.c_str(), ZIP_RDONLY, &error);
   if (!archive) {
@@ -97,17 +97,17 @@ std::shared_ptr<Bundle> Bundle::Open(const std::string& file, std::string name) 
     return nullptr;
   }
   if (!key.empty()) zip_set_default_password(archive, key.c_str());
-  return std::shared_ptr<Bundle>(new Bundle(archive, std::move(name)));
+  return std::shared_ptr<BundleFile>(new BundleFile(archive, std::move(name)));
 }
 
-Task<std::shared_ptr<Bundle>> Bundle::OpenAsync(std::string file, std::string name) {
-  auto opening = InBackground<std::shared_ptr<Bundle>>([file, name] { return Open(file, name); });
+Task<std::shared_ptr<BundleFile>> BundleFile::OpenAsync(std::string file, std::string name) {
+  auto opening = InBackground<std::shared_ptr<BundleFile>>([file, name] { return Open(file, name); });
   co_return co_await opening;
 }
 
-Bundle::~Bundle() { zip_discard(archive_); }
+BundleFile::~BundleFile() { zip_discard(archive_); }
 
-std::shared_ptr<Asset> Bundle::Load(std::string_view lowerName, std::string_view kind) {
+std::shared_ptr<Asset> BundleFile::Load(std::string_view lowerName, std::string_view kind) {
   const auto found = Find(lowerName, kind);
   if (!found.kind) return nullptr;
   std::shared_ptr<Asset> asset;
@@ -128,7 +128,7 @@ std::shared_ptr<Asset> Bundle::Load(std::string_view lowerName, std::string_view
   return asset;
 }
 
-Task<std::shared_ptr<Asset>> Bundle::LoadAsync(std::string lowerName, std::string_view kind) {
+Task<std::shared_ptr<Asset>> BundleFile::LoadAsync(std::string lowerName, std::string_view kind) {
   const auto found = Find(lowerName, kind);
   if (!found.kind) co_return nullptr;
   const auto self = shared_from_this();
@@ -143,7 +143,7 @@ Task<std::shared_ptr<Asset>> Bundle::LoadAsync(std::string lowerName, std::strin
   co_return asset;
 }
 
-std::vector<Bundle::Entry> Bundle::Entries() const {
+std::vector<BundleFile::Entry> BundleFile::Entries() const {
   std::lock_guard lock(mutex_);
   std::vector<Entry> entries;
   for (zip_int64_t i = 0; i < zip_get_num_entries(archive_, 0); ++i) {
@@ -155,7 +155,7 @@ std::vector<Bundle::Entry> Bundle::Entries() const {
   return entries;
 }
 
-Bundle::Found Bundle::Find(std::string_view lowerName, std::string_view kind) const {
+BundleFile::Found BundleFile::Find(std::string_view lowerName, std::string_view kind) const {
   std::lock_guard lock(mutex_);
   for (auto& each : kKinds) {
     if (each.name != kind && kind != Asset::kAsset) continue;
@@ -191,7 +191,7 @@ class Reader {
 
 }  // namespace
 
-std::string Bundle::Read(std::int64_t index) const {
+std::string BundleFile::Read(std::int64_t index) const {
   std::lock_guard lock(mutex_);
   Reader reader(archive_, index);
   std::string bytes(reader.Size(), 0);
@@ -200,7 +200,7 @@ std::string Bundle::Read(std::int64_t index) const {
 }
 
 // Of all the forms of a TGA file only the one that needs no decoding: 32 bits a pixel, the top row first.
-std::shared_ptr<Texture> Bundle::ReadTexture(std::int64_t index) const {
+std::shared_ptr<Texture> BundleFile::ReadTexture(std::int64_t index) const {
   std::lock_guard lock(mutex_);
   Reader reader(archive_, index);
   std::uint8_t head[18] = {};
@@ -220,7 +220,7 @@ std::shared_ptr<Texture> Bundle::ReadTexture(std::int64_t index) const {
   return nullptr;
 }
 
-std::shared_ptr<Asset> Bundle::MakeAtlas(const Bundle& bundle, const std::string& json, const std::string& place) {
+std::shared_ptr<Asset> BundleFile::MakeAtlas(const BundleFile& bundle, const std::string& json, const std::string& place) {
   AtlasFile file;
   ReadJson(json, file);
   std::vector<std::shared_ptr<Texture>> pages;
