@@ -254,6 +254,22 @@ TEST_F(ScrollTest, ContentFollowsTheFingerRollsOnAndComesBack) {
   EXPECT_GT(area->Normalised().y, 0);
 }
 
+TEST_F(ScrollTest, ARowInsideAColumnScrollsSidewaysOnly) {
+  auto* row = Panel("Row", content, {300, 900});
+  auto* strip = Panel("Strip", row, {900, 900});
+  auto* inner = row->Add<ScrollArea>();
+  inner->content = strip;
+  inner->horizontal = true;
+  inner->vertical = false;
+  Pointer::Drag(At(0, 0), At(0, 100));
+  EXPECT_GT(area->Offset().y, 0);
+  area->Stop();
+  const float before = area->Offset().y, left = inner->Offset().x;
+  Pointer::Drag(At(0, 0), At(-100, 20));
+  EXPECT_EQ(area->Offset().y, before);
+  EXPECT_GT(inner->Offset().x, left);
+}
+
 TEST_F(ScrollTest, AListMakesOnlyTheCellsThatAreSeen) {
   auto* cell = Panel("Cell", content, {140, 90});
   auto* box = Panel("Box", content, {100, 100});

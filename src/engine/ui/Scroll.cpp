@@ -82,6 +82,7 @@ bool ScrollArea::OnPointer(PointerEvent& event) {
   switch (event.kind) {
     case PointerEvent::Catch: Stop(); break;
     case PointerEvent::BeginDrag:
+      if (IsForOuter(event)) return false;
       dragging_ = true;
       pointerStart_ = event.In(Viewport());
       contentStart_ = content->LocalPosition();
@@ -100,6 +101,14 @@ bool ScrollArea::OnPointer(PointerEvent& event) {
     default: return false;
   }
   return true;
+}
+
+bool ScrollArea::IsForOuter(const PointerEvent& drag) const {
+  const auto way = drag.position - drag.pressPosition;
+  const auto moves = std::abs(way.x) > std::abs(way.y) ? &ScrollArea::horizontal : &ScrollArea::vertical;
+  if (this->*moves || !GetNode()->Parent()) return false;
+  auto outer = GetNode()->Parent()->GetInParents<ScrollArea>();
+  return outer && (*outer).*moves;
 }
 
 void ScrollArea::Drag(Vec2 pointer) {

@@ -43,6 +43,7 @@ class ScrollArea : public Component, public PointerListener {
   Vec2 WayBack(Vec2 moved) const;  // how far the content has to go back to leave no gap
   void Move(Vec2 by);
   void Drag(Vec2 pointer);
+  bool IsForOuter(const PointerEvent& drag) const;  // a list around this one, which scrolls the other way
 
   Vec2 velocity_, contentStart_, pointerStart_, lastPosition_;
   Rect lastContent_, lastView_;
