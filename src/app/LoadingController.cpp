@@ -1,5 +1,6 @@
 #include "app/LoadingController.h"
 
+#include "app/SceneFsm.h"
 #include "app/SceneHooks.h"
 #include "app/localisation/LocaleConfigManager.h"
 #include "config/tables/DecorationConfigManager.h"
@@ -14,6 +15,7 @@ void LoadingController::StartLoading() {
   MergeConfigManager::Instance().InitConfig();
   DecorationConfigManager::Instance().InitConfig();
   OrderConfigManager::Instance().InitConfig();
+  SceneFsm::Instance().ClientInited = true;
   SceneHooks::Instance().onReady(false);
   EventDispatcher::Instance().DispatchEvent(EventEnum::LOADING_FINISH);
 }

@@ -53,12 +53,8 @@ void MyMain::OnDestroy() {
 
 // --- MyGame ---
 
-void MyGame::Init() {
-  RegisterEngineComponents();
-  RegisterFramework();
-  Components::Register("Text", TypeOf<LocalizeTextMeshProUGUI>());
-  InitSubSystems();
-  RegisterFeatures();
+namespace {
+void OfferServices() {
   AppServices::getLocalizedString = [](std::string_view key) {
     return LocalizationManager::Instance().GetLocalizedString(key);
   };
@@ -68,6 +64,16 @@ void MyGame::Init() {
   AppServices::getGlobalConfig = [](std::string_view key) {
     return GlobalConfigManager::Instance().GetGlobal_Config_Number_Value(std::string(key));
   };
+}
+}  // namespace
+
+void MyGame::Init() {
+  RegisterEngineComponents();
+  RegisterFramework();
+  Components::Register("Text", TypeOf<LocalizeTextMeshProUGUI>());
+  InitSubSystems();
+  RegisterFeatures();
+  OfferServices();
   Input::SetMultiTouch(false);
   SettingManager::Instance().Init();
   LocalizationManager::Instance().MatchLanguage();

@@ -25,6 +25,7 @@ enum GameMode { DecoAndMerge = 1, MiniAndMerge };
 enum CurrentGameMode { Deco = 1, MiniGame };
 
 constexpr int kHomeMusic = 1;
+constexpr float kLoginSeconds = 10;
 
 // On its own: the caller goes on.
 void Start(Task<> task) { CoroutineManager::Instance().StartCoroutine(std::move(task)); }
@@ -35,6 +36,10 @@ Task<> ShowResBar(float delay) {
   co_await Seconds(delay);
   co_await Hooks().home.AnimShow(AnimKey::Main_ResBar, true, false);
 }
+Task<> EnterGameAfter(float seconds) {
+  co_await Seconds(seconds);
+  UILoginController::EnterGame();
+}
 Task<> LeaveBoard() {
   co_await Hooks().board.PlayAnimation(false);
   Hooks().board.Close();
@@ -42,25 +47,19 @@ Task<> LeaveBoard() {
 
 }  // namespace
 
-Destination& Destination::operator=(const Args& given) {
-  type = given.Get<StatusType>(0);
-  args.assign(given.begin() + !given.empty(), given.end());
-  return *this;
-}
+Destination::Destination(const Args& given)
+    : type(given.Get<StatusType>(0)), args(given.begin() + !given.empty(), given.end()) {}
 
 // --- Loading ---
 
 void SceneFsmLoading::Enter(const Args& args) {
-  if (!args.empty()) next_ = args;
+  if (!args.empty()) next_ = Destination(args);
   Events().DispatchEventImmediately(EventEnum::LOADING_START);
   Events().AddEventListener(EventEnum::LOADING_FINISH, {this, &SceneFsmLoading::Finish});
   LoadingController::StartLoading();
 }
 
-void SceneFsmLoading::Finish() {
-  SceneFsm::Instance().ClientInited = true;
-  SceneFsm::Instance().ChangeState(next_.type, next_.args);
-}
+void SceneFsmLoading::Finish() { SceneFsm::Instance().ChangeState(next_.type, next_.args); }
 
 void SceneFsmLoading::Exit() {
   Events().RemoveEventListener(EventEnum::LOADING_FINISH, {this, &SceneFsmLoading::Finish});
@@ -68,11 +67,11 @@ void SceneFsmLoading::Exit() {
 
 // --- Login ---
 
+// Without a login, or with one that takes too long, the game goes on with the save of this device.
 void SceneFsmLogin::Enter(const Args&) {
   UILoginController::RunOnce();
-  auto& login = Hooks().account.Login;
-  if (login) login([](bool) { UILoginController::EnterGame(); }, [] { UILoginController::EnterGame(); });
-  else UILoginController::EnterGame();
+  if (auto& login = Hooks().account.Login) login(&UILoginController::EnterGame, &UILoginController::EnterGame);
+  Start(EnterGameAfter(Hooks().account.Login ? kLoginSeconds : 0));
   Events().DispatchEventImmediately(EventEnum::BackLogin);
 }
 
@@ -83,7 +82,7 @@ void SceneFsmLogin::Exit() { Tweens::KillAll(true); }
 void SceneFsmLoadRoom::Enter(const Args& args) {
   waiting_ = true;
   if (args.empty()) return;
-  next_ = args;
+  next_ = Destination(args);
   loaded_ = SceneFsm::Instance().ClientInited;
   if (loaded_) return HandOver();
   Events().AddEventListener(EventEnum::LOADING_FINISH, {this, &SceneFsmLoadRoom::LoadingFinished});
@@ -123,7 +122,8 @@ void SceneFsmLoadRoom::Exit() {
 namespace {
 
 Task<> Arrive(bool isReturning) {
-  const bool hasChapters = Flags().gameMode == MiniAndMerge, inChapter = hasChapters && Flags().currentGameMode == MiniGame;
+  const bool hasChapters = Flags().gameMode == MiniAndMerge;
+  const bool inChapter = hasChapters && Flags().currentGameMode == MiniGame;
   if (hasChapters && !inChapter) co_await Hooks().plot.PlayStarCg();
   AudioManager::Instance().PlayMusic(kHomeMusic, true);
   if (inChapter || isReturning) {
@@ -164,7 +164,7 @@ void SceneFsmHome::Exit() { Input::SetMultiTouch(false); }
 void SceneFsmTransition::Enter(const Args& args) {
   AudioManager::Instance().PlaySound("sfx_ui_transition");
   if (args.empty()) return;
-  next_ = args;
+  next_ = Destination(args);
   Hooks().onTransition();
   if (next_.type == StatusType::Game) Start(ToBoard());
   else if (next_.type == StatusType::BackHome) Start(ToHome());

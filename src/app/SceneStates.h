@@ -5,9 +5,10 @@
 
 // Argument 0 of a state that leads on is the next state; the others are handed to that one.
 struct Destination {
+  Destination() = default;
+  explicit Destination(const Args& given);
   StatusType type = StatusType::Non;
   Args args;
-  Destination& operator=(const Args& given);
 };
 
 class SceneFsmLoading : public IFsmState {

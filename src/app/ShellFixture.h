@@ -36,7 +36,7 @@ class ShellFixture : public testing::Test, private AssetSource {
   }
 
   std::map<std::string, std::shared_ptr<Asset>> assets;
-  void Text(const std::string& path, std::string text) {
+  void Write(const std::string& path, std::string text) {
     auto asset = std::make_shared<TextAsset>();
     asset->text = std::move(text);
     assets[path] = asset;

@@ -30,6 +30,8 @@ void GrantFirstResources() {
 void UILoginController::RunOnce() { StorageManager::Instance().RunOnce(&GrantFirstResources); }
 
 void UILoginController::EnterGame() {
+  const auto scene = SceneFsm::Instance().GetCurrSceneType();
+  if (scene != StatusType::Login && scene != StatusType::BackLogin) return;  // a late answer to an earlier login
   SceneHooks::Instance().onReady(true);
   SceneFsm::Instance().EnterGame();
 }

@@ -1,6 +1,7 @@
 #include "app/ShellFixture.h"
 #include "app/UserData.h"
 #include "home/EnergyModel.h"
+#include "home/UIItemData.h"
 #include "sdk/StorageManager.h"
 #include "sdk/storage/StorageHome.h"
 
@@ -9,7 +10,7 @@ namespace {
 class Wallet : public ShellFixture {
  protected:
   Wallet() {
-    Text("configs/global/globalconfig",
+    Write("configs/global/globalconfig",
          R"({"globalconfignumber": [{"Id": 1, "Key": "MaxUserEnergy", "Value": "100"},
              {"Id": 2, "Key": "EnergyRefillTime", "Value": "120"}, {"Id": 3, "Key": "EnergyRefillAmount", "Value": "1"},
              {"Id": 4, "Key": "InitCoin", "Value": "30"}, {"Id": 5, "Key": "InitEnergy", "Value": "95"}]})");
@@ -81,6 +82,19 @@ TEST_F(Wallet, EveryAmountFindsItsPlaceAndLasts) {
     Purse().SetRes(id, -5, ItemChangeReason::Debug);
     EXPECT_EQ(Purse().GetRes(id), 0) << id;
   }
+}
+
+TEST_F(Wallet, APriceTurnsRedWhileThePlayerCannotPayIt) {
+  auto* node = Node::Create("Price");
+  auto* number = Node::Create("Number", node)->Add<Text>();
+  number->color = {0, 1, 0};
+  UIItemData price(node, "Icon", "", "Number");
+  price.SetData({ResourceId::Coin, 1500}, UIItemData::PlusNumber, true, true);
+  EXPECT_EQ(number->text, "+ 1,500");
+  EXPECT_EQ(number->color, (Color{1, 0, 0}));
+  price.SetData({ResourceId::Coin, 30}, UIItemData::MultiNumber, true, true);
+  EXPECT_EQ(number->text, "x 30");
+  EXPECT_EQ(number->color, (Color{0, 1, 0}));
 }
 
 TEST_F(Wallet, MergeItemsGoToTheBoard) {

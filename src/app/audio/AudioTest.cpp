@@ -57,6 +57,15 @@ TEST_F(Sounds, TheSwitchesHoldForWhatPlaysAndForWhatComes) {
   EXPECT_FALSE(Player().MusicClose());
 }
 
+TEST_F(Sounds, MusicRestsWhileTheGameIsAway) {
+  const int music = Play().PlayMusic("garden", true).id;
+  Pass(0.1);
+  Engine::Pause(true);
+  EXPECT_TRUE(Player().GetAudio(music)->Paused());
+  Engine::Pause(false);
+  EXPECT_FALSE(Player().GetAudio(music)->Paused());
+}
+
 TEST_F(Sounds, ASoundEndsWithItsClipButNotInTheBackground) {
   const auto pop = Play().PlaySound("pop");
   EXPECT_EQ(pop.length, 0.5f);

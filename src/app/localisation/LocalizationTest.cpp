@@ -3,6 +3,7 @@
 #include "app/localisation/LocalizationManager.h"
 #include "app/localisation/LocalizeText.h"
 #include "engine/Device.h"
+#include "engine/Json.h"
 #include "sdk/StorageManager.h"
 #include "sdk/storage/StorageCommon.h"
 
@@ -11,12 +12,12 @@ namespace {
 class Localisation : public ShellFixture {
  protected:
   Localisation() {
-    Text("Configs/LocaleConfig/locale_en",
+    Write("Configs/LocaleConfig/locale_en",
          R"json([{"Key": "UI_ok", "Value": "OK"}, {"Key": "UI_level", "Value": "Level {0}"}, {"Key": "UI_english", "Value": "x"},
              {"Key": "UI_empty", "Value": ""}, {"Key": "A", "Value": "a %{UI_ok} %{UI_ok} %{Nowhere} %{}"},
              {"Key": "Ring", "Value": "(%{Ring2})"}, {"Key": "Ring2", "Value": "[%{Ring}]"}, {"Value": "lost"}])json");
-    Text("Configs/LocaleConfig/locale_pt", R"json([{"Key": "UI_ok", "Value": "Certo"}, {"Key": "UI_level", "Value": "Nível {0}"}])json");
-    Text("Configs/LocaleConfig/locale_fr", "no table");
+    Write("Configs/LocaleConfig/locale_pt", R"json([{"Key": "UI_ok", "Value": "Certo"}, {"Key": "UI_level", "Value": "Nível {0}"}])json");
+    Write("Configs/LocaleConfig/locale_fr", "no table");
     device = Device::Get().language;
   }
   ~Localisation() override { Device::Get().language = device; }
@@ -97,6 +98,35 @@ TEST_F(Localisation, WhatIsOnTheScreenFollowsTheLanguage) {
   plain->GetNode()->SetActive(false);
   plain->GetNode()->SetActive(true);
   EXPECT_EQ(plain->text, "Molly");
+}
+
+// --- The game's own tables ---
+
+using Translations = ShellFixture;
+
+TEST_F(Translations, EveryLanguageHasEveryTextWithTheSamePlacesForValues) {
+  Start();
+  auto read = [](std::string_view locale) {
+    std::map<std::string, std::set<std::string>> places;  // by key
+    auto asset = LoadAsset<TextAsset>("Configs/LocaleConfig/locale_" + std::string(locale));
+    const auto table = Json::Parse(asset->text);
+    for (auto& entry : table.Elements()) {
+      auto& found = places[entry["Key"].Get<std::string>()];
+      const auto text = entry["Value"].Get<std::string>();
+      for (std::size_t open = 0; (open = text.find('{', open)) != text.npos; ++open)
+        found.insert(text.substr(open, text.find('}', open) + 1 - open));
+    }
+    return places;
+  };
+  const auto english = read("en");
+  EXPECT_GT(english.size(), 80u);
+  for (auto locale : LocalizationManager::supportedLocale) {
+    const auto other = read(locale);
+    for (auto& [key, places] : english)
+      if (!other.contains(key)) ADD_FAILURE() << locale << " lacks " << key;
+      else EXPECT_EQ(other.at(key), places) << locale << " " << key;
+    for (auto& [key, places] : other) EXPECT_TRUE(english.contains(key)) << locale << " alone has " << key;
+  }
 }
 
 }  // namespace

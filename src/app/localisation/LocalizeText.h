@@ -16,6 +16,7 @@ class LocalizeTextMeshProUGUI : public Text {
   using Text::SetText;
   void SetText(std::string value) override;
   void SetTerm(std::string term, Args formats = {});
+  void SetTermFormats(Args formats) { SetTerm(std::string(Term), std::move(formats)); }
   void Localize();  // shows the term in the current language
 
   // From nothing to an alpha, or from full to nothing, in thirty steps a second's worth, one each frame.

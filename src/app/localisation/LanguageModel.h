@@ -1,0 +1,17 @@
+#pragma once
+// LanguageModel is the list of languages that the player chooses from, each called by its own name.
+
+#include "framework/Singleton.h"
+
+struct Language {
+  std::string LKey;    // its code
+  std::string DisStr;  // "Deutsch"
+  bool IsEnabled = false;
+};
+
+class LanguageModel : public Singleton<LanguageModel> {
+ public:
+  // The saved code; English is saved when there is none yet.
+  std::string GetLocale() const;
+  static std::vector<Language> GetCfg();
+};
