@@ -1,11 +1,16 @@
-#include "engine/Prelude.h"
+#include <cstring>
+#include <fstream>
+#include <iostream>
 
 #include "app/MyMain.h"
+#include "debug/Script.h"
 #include "engine/Files.h"
 #include "engine/Preferences.h"
 #include "engine/sdl/Window.h"
 
-int main() {
+namespace {
+
+int Play() {
   const auto preferences = Files::DataFolder() + "/preferences.db";
   try {
     Preferences::Open(preferences);
@@ -17,4 +22,23 @@ int main() {
   const int result = RunWindow("Quillbarrow Dene");
   EndGame();
   return result;
+}
+
+int PlayScript(const char* file) {
+  if (!std::strcmp(file, "-")) return !RunScript(std::cin);
+  std::ifstream script(file);
+  if (!script) {
+    std::cerr << file << " can't be read." << std::endl;
+    return 1;
+  }
+  return !RunScript(script);
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+  if (count == 1) return Play();
+  if (count == 3 && !std::strcmp(arguments[1], "--script")) return PlayScript(arguments[2]);
+  std::cerr << "Usage: " << arguments[0] << " [--script FILE]" << std::endl;
+  return 2;
 }

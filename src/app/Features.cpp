@@ -2,8 +2,10 @@
 
 #include "home/Register.h"
 #include "merge/Register.h"
+#include "ui/Register.h"
 
 void RegisterFeatures() {
-  RegisterMerge();
+  RegisterUI();
   RegisterHome();
+  RegisterMerge();
 }

@@ -20,6 +20,7 @@
 #include "platform/Haptics.h"
 
 void StartGame() {
+  RegisterEngineComponents();
   auto* main = Node::Create("Main");
   main->KeepAcrossScenes();
   main->Add<MyMain>();

@@ -4,6 +4,7 @@
 #include "engine/Device.h"
 #include "framework/CoroutineManager.h"
 #include "sdk/StorageManager.h"
+#include "ui/UIManager.h"
 
 void StorageSubSystem::Init() { StorageManager::Instance().SetLocalInterval(5); }
 
@@ -18,7 +19,7 @@ Task<> NetworkSubSystem::Poll() {
   useNetwork_ = true;
 }
 
-void UISubSystem::Init() {}
+void UISubSystem::Init() { UIManager::Instance().Init(); }
 
 void SDKManagerPack::Init() {
   // A weak phone gets smaller pictures. 0 is a size that it doesn't tell.

@@ -1,0 +1,29 @@
+#include "ui/Register.h"
+
+#include "framework/AppServices.h"
+#include "ui/UIManager.h"
+#include "ui/UIPopupMsgBoxController.h"
+#include "ui/UIPopupNoticeController.h"
+#include "ui/UIPublicTextFlyController.h"
+#include "ui/UIRoot.h"
+#include "ui/WaitingManager.h"
+
+void RegisterUI() {
+  UIWindows::Register<UIPopupNoticeController>();
+  UIWindows::Register<UIPopupNotice1Controller>();
+  UIWindows::Register<UIPopupMsgBoxController>();
+  UIWindows::Register<UIPublicTextFlyController>();
+  UIWindows::Register<WaitingController>();
+  UIManager::Instance().AddWindowMeta(UIPublicTextFlyController::kPath, {.windowLayer = UIWindowLayer::Tips});
+
+  AppServices::openNotice = [](const NoticeUIData& data, bool oneButton) {
+    const auto path = oneButton ? UINameConst::UINotice1 : UINameConst::UINotice;
+    if (auto* notice = UIManager::Instance().OpenWindow<UIPopupNoticeController>(path)) notice->SetData(data);
+  };
+  AppServices::showHint = [](const std::string& text) { UIPublicTextFlyController::Popup(text); };
+  AppServices::showWaiting = [](float seconds, Callback<void()> onTimeOut) {
+    WaitingManager::Instance().OpenWindow(seconds, 0, std::move(onTimeOut));
+  };
+  AppServices::hideWaiting = [] { WaitingManager::Instance().CloseWindow(); };
+  AppServices::isWaiting = [] { return UIManager::Instance().GetOpenedWindowByPath(UINameConst::UIWaiting) != nullptr; };
+}

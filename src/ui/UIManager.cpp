@@ -1,0 +1,264 @@
+#include "ui/UIManager.h"
+
+#include "app/SceneFsm.h"
+#include "engine/Tween.h"
+#include "ui/UIRoot.h"
+#include "ui/WindowTable.h"
+
+namespace {
+constexpr int kHighestManagedOrder = 999;  // a window that asks for more keeps it
+constexpr Vec2 kHidePosition{10000, 10000};
+}  // namespace
+
+void UIManager::Init() {
+  for (auto& [path, info] : BuiltInWindows()) {
+    if (FindWindowMeta(path)) Log::Error("the window table has {0} twice", path);
+    AddWindowMeta(path, info);
+  }
+}
+
+void UIManager::AddWindowMeta(std::string_view path, const WindowInfo& info) {
+  if (!FindWindowMeta(path)) table_[std::string(path)] = info;
+}
+
+const WindowInfo* UIManager::FindWindowMeta(std::string_view path) const {
+  auto found = table_.find(std::string(path));
+  return found == table_.end() ? nullptr : &found->second;
+}
+
+// --- Opening ---
+
+UIWindow* UIManager::OpenWindow(std::string_view path, const Args& args) {
+  auto* info = FindWindowMeta(path);
+  if (!info) {
+    Log::Error("Create ui fail: {0}, no windows info inited", path);
+    return nullptr;
+  }
+  if (info->windowType == UIWindowType::PopupTip) havePopUp_ = true;
+  auto* window = GetWindowByPath(path);
+  if (!window) {
+    window = Load(path, *info);
+    if (!window) return nullptr;
+    if (info->addUIMask) AddMask(window);
+  }
+  window->GetNode()->SetActive(true);
+  InsertIntoLayer(window);
+  window->Open(args);
+  return window;
+}
+
+UIWindow* UIManager::OpenTollanWindow(std::string_view path, const WindowInfo& info, const Args& args) {
+  auto* window = GetWindowByPath(path);
+  if (!window) window = Load(path, info);
+  if (!window) return nullptr;
+  if (info.windowType != UIWindowType::Fixed) {
+    if (std::ranges::find(stack_, Ref<UIWindow>(window)) == stack_.end()) stack_.push_back(window);
+    // Closing a window takes it from the stack and shows the one below it.
+    while (stack_.back() != Ref<UIWindow>(window)) stack_.back()->CloseWindowWithinUIMgr(true);
+  }
+  if (info.windowLayer != UIWindowLayer::None) InsertIntoLayer(window);
+  window->Open(args);
+  return window;
+}
+
+UIWindow* UIManager::Load(std::string_view path, const WindowInfo& info) {
+  auto* window = UIRoot::Instance().CreateWindow(path, info.controller);
+  if (!window) {
+    Log::Error("Create ui fail: {0}", path);
+    return nullptr;
+  }
+  window->windowName_ = path;
+  window->windowType_ = info.windowType;
+  window->windowLayer_ = info.windowLayer;
+  if (freeSlots_.empty()) {
+    windows_.push_back({window->windowName_, window});
+  } else {
+    windows_[freeSlots_.back()] = {window->windowName_, window};
+    freeSlots_.pop_back();
+  }
+  return window;
+}
+
+void UIManager::AddMask(UIWindow* window) {
+  if (!mask_) mask_ = LoadAsset<NodeTemplate>("Prefabs/Common/UIMask");
+  if (!mask_) return;
+  auto* mask = mask_->Create(window->GetNode());
+  mask->SetFirst();
+  if (auto button = mask->Get<Button>()) button->onClick += {window, &UIWindow::ClickUIMask};
+}
+
+// --- Closing ---
+
+bool UIManager::CloseWindow(std::string_view path, bool destroy) {
+  auto* window = GetWindowByPath(path);
+  if (!window) {
+    CheckPopUpWindow();
+    return false;
+  }
+  const bool wasTop = !stack_.empty() && stack_.back() == Ref<UIWindow>(window);
+  // The layer forgets the window while it is still there to be found.
+  if (destroy) RemoveFromLayer(window);
+  const std::string name(path);  // may be the window's own
+  window->Close(destroy);
+  if (destroy) Forget(name);
+  if (wasTop) {
+    stack_.pop_back();
+    while (!stack_.empty() && !stack_.back()) stack_.pop_back();
+    if (!stack_.empty()) stack_.back()->Reload();
+  }
+  CheckPopUpWindow();
+  return true;
+}
+
+void UIManager::CloseAllWindows() {
+  while (!stack_.empty()) {
+    auto window = stack_.back();
+    if (window && window->WindowType() == UIWindowType::Fixed) break;
+    stack_.pop_back();
+    if (!window) continue;
+    const auto name = window->WindowName();
+    Guarded(name, [&] { window->Close(true); });
+    Forget(name);
+  }
+  ClearAllWindows();
+}
+
+void UIManager::ClearAllWindows() {
+  std::vector<std::string> paths;
+  for (auto& slot : windows_)
+    if (slot.window) paths.push_back(slot.path);
+  for (auto& path : paths)
+    if (auto* window = GetWindowByPath(path)) Guarded(path, [&] { window->CloseWindowWithinUIMgr(true); });
+  windows_.clear();
+  freeSlots_.clear();
+  for (auto& layer : layers_) layer.clear();
+}
+
+bool UIManager::Back() {
+  for (auto& slot : windows_)
+    if (slot.window && slot.window->WindowType() != UIWindowType::Fixed) return slot.window->OnBack();
+  return false;
+}
+
+void UIManager::Forget(std::string_view path) {
+  for (std::size_t i = 0; i < windows_.size(); ++i)
+    if (windows_[i].path == path) {
+      windows_[i] = {};
+      freeSlots_.push_back(i);
+    }
+}
+
+// --- Looking up ---
+
+UIWindow* UIManager::GetWindowByPath(std::string_view path) const {
+  for (auto& slot : windows_)
+    if (slot.path == path) return slot.window.get();
+  return nullptr;
+}
+
+UIWindow* UIManager::GetOpenedWindowByPath(std::string_view path) const {
+  auto* window = GetWindowByPath(path);
+  return window && window->GetNode()->Active() ? window : nullptr;
+}
+
+int UIManager::GetWindowsCount() const {
+  return static_cast<int>(std::ranges::count_if(windows_, [](auto& slot) { return slot.window && slot.window->Running(); }));
+}
+
+bool UIManager::CanShowOtherWindows() const {
+  const int count = GetWindowsCount();
+  const auto scene = SceneFsm::Instance().GetCurrSceneType();
+  if (scene == StatusType::Game) return count < 4 || (count == 4 && GetWindowByPath(UINameConst::MergeResource));
+  return count <= 2 && scene == StatusType::Home;
+}
+
+template <class F> void UIManager::EachInLayers(F visit) const {
+  for (auto& layer : layers_)
+    for (auto& window : std::vector(layer))
+      if (window) visit(*window);
+}
+
+int UIManager::GetMaxSortingOrder() const {
+  int highest = -1;
+  EachInLayers([&](UIWindow& window) {
+    if (window.GetNode()->Active()) highest = std::max(highest, window.GetCanvas().order);
+  });
+  return highest;
+}
+
+int UIManager::GetCurrentOpenWindowCount() const {
+  int count = 0;
+  EachInLayers([&](UIWindow& window) {
+    auto& name = window.WindowName();
+    count += window.GetNode()->Active() || name == UINameConst::MergeMain || name == UINameConst::UICurrencyGroup ||
+             name == UINameConst::UIMainHome;
+  });
+  return count;
+}
+
+UIManager::Top UIManager::GetTopWindow(int banLayerMask) const {
+  for (int layer = 8; layer >= 0; --layer) {
+    auto& windows = layers_[static_cast<std::size_t>(layer)];
+    if (!(banLayerMask & 1 << layer) && !windows.empty() && windows.back())
+      return {windows.back().get(), static_cast<UIWindowLayer>(layer)};
+  }
+  return {};
+}
+
+// --- Order ---
+
+void UIManager::InsertIntoLayer(UIWindow* window) {
+  RemoveFromLayer(window);
+  layers_[static_cast<std::size_t>(window->WindowLayer())].push_back(window);
+  UpdateSortingOrders();
+}
+
+void UIManager::RemoveFromLayer(UIWindow* window) {
+  std::erase(layers_[static_cast<std::size_t>(window->WindowLayer())], Ref<UIWindow>(window));
+}
+
+void UIManager::UpdateSortingOrders() {
+  int order = extraSiblingIndex + 5;
+  EachInLayers([&](UIWindow& window) {
+    if (!window.GetNode()->Active()) return;
+    if (window.GetCanvas().order <= kHighestManagedOrder) {
+      window.GetCanvas().SetOrder(order);
+      window.UpdateCanvasSortOrder();
+    }
+    order += 10;
+  });
+}
+
+// The flag is set by opening alone; here it only ends.
+void UIManager::CheckPopUpWindow() {
+  auto isPopUp = [](const Ref<UIWindow>& window) { return window && window->WindowType() == UIWindowType::PopupTip; };
+  if (std::ranges::none_of(windows_, isPopUp, &Slot::window) && std::ranges::none_of(stack_, isPopUp)) havePopUp_ = false;
+}
+
+// --- All windows at once ---
+
+void UIManager::EnableGraphicRaycaster(bool enable) {
+  EachInLayers([&](UIWindow& window) { window.GetCanvas().takesTouches = enable; });
+}
+
+void UIManager::SetCanvasGroupAlpha(bool isShow, bool anim) {
+  auto fade = [&](Node* node, Callback<void()> then) {
+    auto group = node->GetOrAdd<CanvasGroup>();
+    Tweens::Kill(group.get());
+    const float target = isShow ? 1 : 0;
+    if (anim) {
+      TweenFloat(group.get(), group->alpha, target, 0.5, [group](float alpha) { group->alpha = alpha; }).OnComplete(then);
+    } else {
+      group->alpha = target;
+      then();
+    }
+  };
+  EachInLayers([&](UIWindow& window) {
+    auto* node = window.GetNode();
+    const bool home = window.WindowName() == UINameConst::UIMainHome;
+    if (isShow && home) node->SetAnchoredPosition({});
+    // A faded home screen moves away, so that its buttons can't be hit.
+    fade(node, {node, [=] { if (home && !isShow) node->SetAnchoredPosition(kHidePosition); }});
+  });
+  fade(UIRoot::Instance().WorldUI(), {});
+}

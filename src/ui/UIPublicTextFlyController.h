@@ -1,0 +1,22 @@
+#pragma once
+// Short hints that rise over the screen, one after the other.
+//   UIPublicTextFlyController::Popup("&key.UI_board_full");
+
+#include "ui/UIWindow.h"
+
+class UIPublicTextFlyController : public UIWindowController {
+ public:
+  static constexpr std::string_view kPath = "Common/UIPublicTextFly";
+  static void Popup(const std::string& text);
+
+ private:
+  static constexpr int kMaxCount = 10;  // of one opening; later hints are dropped
+  Part<Node> template_{this, "Animator"};
+
+  void PrivateAwake() override;
+  void Fly(const std::string& text);
+  Task<> LateClose();
+
+  int count_ = 0;
+  TaskHandle lateClose_;
+};

@@ -1,0 +1,47 @@
+#include "ui/UIUtils.h"
+
+#include "app/localisation/LocalizationManager.h"
+#include "app/audio/AudioManager.h"
+#include "engine/Engine.h"
+
+void UIUtils::SetImage(Ref<Image> image, std::string_view name) {
+  if (image && name.empty()) image->SetSprite(std::shared_ptr<Sprite>());
+  else if (!name.empty()) SetImage(image, LoadAsset<Sprite>(name));
+}
+
+void UIUtils::SetImage(Ref<Image> image, std::shared_ptr<Sprite> sprite) {
+  if (image && sprite) image->SetSprite(std::move(sprite));
+}
+
+void UIUtils::SetAtlasImage(Ref<Image> image, std::string_view atlas, std::string_view name) {
+  SetImage(image, atlas.empty() || name.empty() ? std::string() : std::string(atlas).append("/").append(name));
+}
+
+void ButtonExtensions::SetClickListener(Ref<Button> button, Callback<void()> onClick, bool clean, std::string audioName) {
+  if (!button) return;
+  if (clean) button->onClick.Clear();
+  button->onClick += {button.get(), [onClick, audioName] {
+    if (!audioName.empty()) AudioManager::Instance().PlaySound(audioName);
+    onClick();
+  }};
+}
+
+void KeepProportionScaleByRectTransform::LateUpdate() {
+  if (std::exchange(layoutVersion_, Engine::LayoutVersion()) != Engine::LayoutVersion()) Rescale();
+}
+
+void KeepProportionScaleByRectTransform::Rescale() {
+  if (!ControllRect) return;
+  const auto room = GetNode()->Size(), size = ControllRect->Size();
+  if (size.x <= 0 || size.y <= 0) return;
+  const float scale = std::max(MinScale, std::min({MaxScale, room.x / size.x, room.y / size.y}));
+  ControllRect->SetLocalScale({scale, scale, 1});
+}
+
+void SliderZero::OnDisable() {
+  if (auto bar = Find("Slider")) {
+    if (auto slider = bar->Get<Slider>()) slider->SetValue(0);
+    if (auto info = bar->Find("progressinfo"))
+      info->Get<Text>()->SetText(LocalizationManager::Instance().GetLocalizedStringWithFormats("&key.UI_loading_progress_text", {"0.0"}));
+  }
+}

@@ -1,0 +1,115 @@
+#include "ui/UIWindow.h"
+
+#include "app/audio/AudioManager.h"
+#include "app/localisation/LocalizationManager.h"
+#include "framework/CommonUtils.h"
+#include "ui/UIManager.h"
+
+namespace {
+std::string_view Trim(std::string_view text) {
+  const auto first = text.find_first_not_of(" \t\r\n");
+  return first == text.npos ? std::string_view() : text.substr(first, text.find_last_not_of(" \t\r\n") - first + 1);
+}
+}  // namespace
+
+void UIWindow::Awake() {
+  canvas_ = GetNode()->GetOrAdd<Canvas>();
+  canvas_->ownOrder = true;
+  animator_ = Get<Animator>();
+  // A template may write a bare key.
+  for (auto* text : GetNode()->AllBelow<Text>())
+    if (auto key = Trim(text->text); LocalizationManager::Instance().TryGetLocalizedString(key))
+      text->SetText("&key." + std::string(key));
+  View::Awake();
+}
+
+void UIWindow::OnEnable() { Run(UnlockMask()); }
+
+Task<> UIWindow::UnlockMask() {
+  co_await Seconds(0.5);
+  canClickMask = true;
+}
+
+// --- Opening ---
+
+void UIWindow::Open(const Args& args) {
+  Show();
+  OnOpenWindow(args);
+  OpenWindowAudio();
+  if (isFullView) onFullView(true);
+}
+
+void UIWindow::Reload() {
+  Show();
+  OnReloadWindow();
+}
+
+void UIWindow::Show() {
+  isOpen_ = true;
+  GetNode()->SetActive(true);
+}
+
+void UIWindow::OpenWindowAudio() {
+  if (isPlayDefaultAudio) AudioManager::Instance().PlaySound("sfx_ui_inferface_open_close");
+}
+
+// --- Closing ---
+
+void UIWindow::Close(bool destroy) {
+  OnCloseWindow(destroy);
+  isOpen_ = false;
+  if (destroy) GetNode()->Destroy();
+  else GetNode()->SetActive(false);
+}
+
+void UIWindow::CloseWindowWithinUIMgr(bool destroy, Callback<void()> callback) {
+  callback();
+  UIManager::Instance().CloseWindow(windowName_, destroy);
+}
+
+bool UIWindow::OnBack() {
+  AudioManager::Instance().PlaySound("sfx_button_m");
+  return UIManager::Instance().CloseWindow(windowName_, true);
+}
+
+void UIWindow::ClickUIMask() {
+  if (std::exchange(canClickMask, false)) AnimCloseWindow();
+}
+
+void UIWindow::AnimCloseWindow(Callback<void()> closeCall, bool destroy) {
+  if (isFullView) onFullView(false);
+  Callback<void()> close{this, [this, closeCall, destroy] {
+    CloseWindowWithinUIMgr(destroy);
+    closeCall();
+  }};
+  if (animator_ && Running()) Run(CommonUtils::PlayAnimation(animator_, std::string(UIAnimationConst::DisAppear), "", close, true));
+  else close();
+}
+
+// --- Binding ---
+
+Ref<Node> UIWindow::BindClick(std::string_view path, Callback<void(Node*)> action, Node* parent, bool playAudio) {
+  auto node = (parent ? parent : GetNode())->Find(path);
+  if (node) {
+    if (!node->Get<Button>()) {
+      node->Add<Button>();
+      if (!node->Get<Graphic>()) node->Add<TouchArea>();
+    }
+    node->Get<Button>()->onClick.Clear();
+  }
+  return BindEvent(path, std::move(action), parent, playAudio);
+}
+
+Ref<Node> UIWindow::BindEvent(std::string_view path, Callback<void(Node*)> action, Node* parent, bool playAudio) {
+  auto node = (parent ? parent : GetNode())->Find(path);
+  if (!node) {
+    Log::Error("未找到　{0}/{1}", GetNode()->Name(), path);
+    return nullptr;
+  }
+  if (auto button = node->Get<Button>())
+    button->onClick += {this, [=] {
+      if (playAudio) AudioManager::Instance().PlaySound("sfx_button_m");
+      action(node.get());
+    }};
+  return node;
+}

@@ -1,0 +1,86 @@
+#pragma once
+// UIWindow is the base of every window's controller. The manager creates it with its template, opens it with arguments,
+// hides or destroys it; the window itself wires its parts and shows its model.
+//   class UIWellController : public UIWindowController {
+//     Part<Button> close{this, "Root/ButtonClose"};
+//     void PrivateAwake() override { close->onClick += {this, [this] { AnimCloseWindow(); }}; }
+//     void OnOpenWindow(const Args& args) override { Refresh(); }
+//   };
+
+#include "engine/Animator.h"
+#include "engine/Args.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Controls.h"
+#include "ui/View.h"
+
+// What a window is to the manager.
+enum class UIWindowType {
+  Normal,
+  PopupTip,  // counts for UIManager::HavePopUpWindow
+  Fixed,     // never on the window stack
+};
+
+// From back to front.
+enum class UIWindowLayer { None, Min, Under, Currency, Normal, Tips, Notice, Waiting, Max };
+
+namespace UIAnimationConst {
+inline constexpr std::string_view Appear = "appear";
+inline constexpr std::string_view DisAppear = "disappear";
+}  // namespace UIAnimationConst
+
+class UIWindow : public View {
+ public:
+  const std::string& WindowName() const { return windowName_; }
+  UIWindowType WindowType() const { return windowType_; }
+  UIWindowLayer WindowLayer() const { return windowLayer_; }
+  bool IsWindowOpened() const { return isOpen_; }
+  Canvas& GetCanvas() const { return *canvas_; }
+
+  // Closes through the manager: `callback` runs first. Hidden windows stay loaded and keep their state.
+  void CloseWindowWithinUIMgr(bool destroy = false, Callback<void()> callback = {});
+  // Plays "disappear", closes, then runs `closeCall`, exactly once; at once when there is nothing to play.
+  virtual void AnimCloseWindow(Callback<void()> closeCall = {}, bool destroy = true);
+  virtual bool OnBack();
+  // A tap on the dark area behind the window. Ignored in the first half second.
+  virtual void ClickUIMask();
+  void SetCanClickMask(bool canClick) { canClickMask = canClick; }
+
+  // A window that covers the screen opened, or begins to close: what lies behind it need not be drawn meanwhile.
+  inline static Event<bool> onFullView;
+
+ protected:
+  virtual void OnOpenWindow(const Args& args) { (void)args; }  // at every opening
+  virtual void OnCloseWindow(bool destroy) { (void)destroy; }
+  virtual void OnReloadWindow() {}                             // shown again, being the top of the window stack
+  virtual void UpdateCanvasSortOrder() {}
+  virtual void OpenWindowAudio();
+
+  void Awake() override;
+  void OnEnable() override;
+
+  // Makes whatever lies at `path` clickable, with the click sound, and `action` its only listener.
+  Ref<Node> BindClick(std::string_view path, Callback<void(Node*)> action, Node* parent = nullptr, bool playAudio = true);
+  // Adds a listener to the button at `path`, beside those it has.
+  Ref<Node> BindEvent(std::string_view path, Callback<void(Node*)> action, Node* parent = nullptr, bool playAudio = true);
+
+  bool isPlayDefaultAudio = true;
+  bool canClickMask = false;
+  bool isFullView = false;  // covers the screen
+
+ private:
+  friend class UIManager;
+  void Open(const Args& args);
+  void Close(bool destroy);
+  void Reload();
+  void Show();
+  Task<> UnlockMask();
+
+  Ref<Canvas> canvas_;
+  Ref<Animator> animator_;
+  std::string windowName_;
+  UIWindowType windowType_ = UIWindowType::Normal;
+  UIWindowLayer windowLayer_ = UIWindowLayer::None;
+  bool isOpen_ = false;
+};
+
+class UIWindowController : public UIWindow {};
