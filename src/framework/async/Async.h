@@ -1,0 +1,31 @@
+#pragma once
+// Async moves actions between the main thread and a worker, from any thread.
+//   Async::RunOnAsyncThread([] { auto packed = Pack(); Async::RunOnMainThread([=] { Send(packed); }); });
+
+#include <functional>
+#include <mutex>
+#include <vector>
+
+#include "framework/Singleton.h"
+
+class QueueManager : public Manager<QueueManager> {
+ public:
+  static void InitAsyncObject() { Instance(); }  // once, on the main thread, before anything is run
+  void Add(std::function<void()> action);
+
+ protected:
+  void Update() override;
+
+ private:
+  std::mutex mutex_;
+  std::vector<std::function<void()>> actions_;
+};
+
+namespace Async {
+
+// In the next frame, in the order of asking.
+void RunOnMainThread(std::function<void()> action);
+// One after another. An error ends its own action alone and is logged.
+void RunOnAsyncThread(std::function<void()> action);
+
+}  // namespace Async

@@ -1,0 +1,39 @@
+#include <gtest/gtest.h>
+
+#include "engine/Engine.h"
+#include "framework/motion/AutoMotion.h"
+
+namespace {
+
+TEST(Motion, Curves) {
+  struct {
+    EaseType type;
+    float time, way;
+  } cases[] = {{EaseType::QuadInOut, 0.5f, 0.5f},     {EaseType::QuadInOut, 0.75f, 0.875f},   {EaseType::BackIn, 0.5f, -0.0877f},
+               {EaseType::ExpoIn, 0, 0.000977f},      {EaseType::ExpoOut, 0, 0},              {EaseType::ExpoInOut, 1, 0.99951f},
+               {EaseType::ElasticOut, 0, 0},          {EaseType::ElasticOut, 1, 1.00049f},    {EaseType::Snap, 0.999f, 0},
+               {EaseType::Snap, 1, 1},                {static_cast<EaseType>(20), 0.3f, 0.3f}, {static_cast<EaseType>(-1), 0.3f, 0.3f}};
+  for (auto& [type, time, way] : cases) EXPECT_NEAR(Easer(type)(time), way, 1e-4) << static_cast<int>(type);
+}
+
+TEST(Motion, AMovementEndsExactlyOneFrameAfterItsCurve) {
+  auto* node = Node::Create();
+  Engine::Step(0.25);
+  auto task = Tasks::Start(nullptr, AutoMotion::MoveTo(node, {8, 0}, 1, EaseType::ExpoOut));
+  for (int i = 0; i < 3; ++i) Engine::Step(0.25);
+  EXPECT_NEAR(node->LocalPosition().x, 8, 0.01);
+  EXPECT_NE(node->LocalPosition().x, 8);
+  Engine::Step(0.25);
+  EXPECT_EQ(node->LocalPosition().x, 8);
+  EXPECT_FALSE(task.Running());
+  Tasks::Start(nullptr, AutoMotion::MoveFrom(node, {1, 0}, 0));
+  EXPECT_EQ(node->LocalPosition().x, 8);
+  Tasks::Start(nullptr, AutoMotion::Shake(node, {1, 1, 0}, 0.5f));
+  EXPECT_NE(node->LocalPosition().x, 8);
+  Engine::Step(0.25);
+  Engine::Step(0.25);
+  EXPECT_EQ(node->LocalPosition().x, 8);
+  Engine::Shutdown();
+}
+
+}  // namespace
