@@ -21,4 +21,7 @@ struct AppServices {
   inline static engine::Callback<void(float seconds, engine::Callback<void()> onTimeOut)> showWaiting;
   inline static engine::Callback<void()> hideWaiting;
   inline static engine::Callback<bool()> isWaiting;
+
+  // The player is about to leave the app for a moment, to share a picture.
+  inline static engine::Callback<void()> onShare;
 };

@@ -71,6 +71,8 @@ TaskHandle PlayAnimation(Ref<Animator> animator, std::string stateName, Callback
                          bool forceCallback = false);
 Task<> PlayAnimationAsync(Ref<Animator> animator, std::string stateName);
 
+void ResetSpineAnim(Ref<Node> node, float time = 0);  // the figure begins anew, once, at a time of its animation
+
 void TweenOpen(Ref<Node> node);
 void TweenOpen(Ref<Node> node, bool adjustPad);  // smaller on a tablet
 void TweenClose(Ref<Node> node, Callback<void()> callback);

@@ -1,5 +1,6 @@
 #include "engine/Animator.h"
 #include "engine/Engine.h"
+#include "engine/Skeleton.h"
 #include "engine/ui/Controls.h"
 #include "framework/AppServices.h"
 #include "framework/CommonUtils.h"
@@ -102,6 +103,13 @@ TaskHandle PlayAnimation(Ref<Animator> animator, std::string stateName, Callback
 }
 
 Task<> PlayAnimationAsync(Ref<Animator> animator, std::string stateName) { co_await PlayToEnd(animator, stateName); }
+
+void ResetSpineAnim(Ref<Node> node, float time) {
+  auto figure = node ? node->Get<Skeleton>() : nullptr;
+  if (!figure) return;
+  figure->Set(figure->animation, false).time = time;
+  figure->Advance(0);
+}
 
 namespace {
 void ScaleThrough(Ref<Node> node, float from, float over, double first, float to, double second, Callback<void()> end = {}) {

@@ -4,6 +4,7 @@
 #include <thread>
 
 #include "engine/Engine.h"
+#include "engine/LogRecorder.h"
 #include "framework/CoroutineManager.h"
 #include "framework/EventBus.h"
 #include "framework/EventDispatcher.h"
@@ -85,9 +86,8 @@ TEST_F(EventTest, AFailingListenerEndsOnlyItsEvent) {
   EXPECT_THROW(events.DispatchEventImmediately("A"), std::runtime_error);
   events.DispatchEvent("A");
   events.DispatchEvent("B");
-  Log::SetConsole(static_cast<Log::Level>(Log::Errors + 1));
+  LogRecorder log;
   Engine::Step(0.1);
-  Log::SetConsole(Log::Warnings);
   Engine::Step(0.1);
   EXPECT_EQ(heard, "B");
 }

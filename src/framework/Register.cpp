@@ -3,11 +3,16 @@
 #include "engine/Template.h"
 #include "framework/ShieldButtonOnClick.h"
 #include "framework/scene/Arrow.h"
+#include "framework/scene/Followers.h"
 #include "framework/scene/ScreenAdapters.h"
 
 void RegisterFramework() {
   Components::Register<Arrow>();
+  Components::Register<CheckRayCast>();
+  Components::Register<DistanceWatcher>();
   Components::Register<iPadAdapter>();
+  Components::Register<PositionFollower>();
   Components::Register<ShieldButtonOnClick>();
+  Components::Register<SpineSkinSwitcher>();
   Components::Register<UITransformScaleAdapter>();
 }

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/LogRecorder.h"
 #include "framework/OrderedMap.h"
 #include "framework/StringExtension.h"
 #include "framework/StringUtils.h"
@@ -32,16 +33,12 @@ TEST(Texts, NumbersAreReadAsPeopleWriteThem) {
 }
 
 TEST(Texts, BadPiecesOfAListAreLoggedAndCountAsZero) {
-  int errors = 0;
-  auto sink = Log::Listen([&](Log::Level level, const std::string&) { errors += level == Log::Errors; });
-  Log::SetConsole(static_cast<Log::Level>(Log::Errors + 1));
+  LogRecorder log;
   EXPECT_EQ(StringUtils::StringToIntList("1,x,3"), (std::vector{1, 0, 3}));
-  EXPECT_EQ(errors, 1);
+  EXPECT_EQ(log.errors, 1);
   EXPECT_EQ(StringUtils::StringToVector3("1,2"), Vec3());
   EXPECT_EQ(StringUtils::StringToColor("zz"), Color());
-  EXPECT_EQ(errors, 3);
-  Log::SetConsole(Log::Warnings);
-  Log::Listen(sink);
+  EXPECT_EQ(log.errors, 3);
   EXPECT_EQ(StringUtils::StringToVector3("1,2,3,4"), Vec3(1, 2, 3));
   EXPECT_EQ(StringUtils::StringToColor("FF8000"), StringExtension::HexToColor("FF8000"));
   EXPECT_EQ(StringExtension::HexToColor("FF800080").a, 128.f / 255);

@@ -4,11 +4,12 @@
 #include <thread>
 
 #include "engine/Engine.h"
+#include "engine/LogRecorder.h"
 #include "framework/DelayAction.h"
-#include "framework/TickManager.h"
-#include "framework/TimeScheduler.h"
-#include "framework/Timer.h"
 #include "framework/fsm/MultiStateMachine.h"
+#include "framework/TickManager.h"
+#include "framework/Timer.h"
+#include "framework/TimeScheduler.h"
 
 namespace {
 
@@ -65,10 +66,9 @@ TEST_F(TimerTest, CallsOfOneKeyAreTamed) {
   Engine::Step(1);
   EXPECT_EQ(told, "AC");
   DelayAction::Debounce("other", 0, [] { throw std::runtime_error("spilt milk"); });
-  Log::SetConsole(static_cast<Log::Level>(Log::Errors + 1));
+  LogRecorder log;
   Engine::Step(0.5);
   Engine::Step(5);
-  Log::SetConsole(Log::Warnings);
   EXPECT_EQ(told, "ACa");
 }
 

@@ -1,11 +1,12 @@
 #include "framework/XUtility.h"
 
-#include "config/tables/StoryTables.h"
+#include "config/tables/GlobalConfigManager.h"
 #include "engine/Animator.h"
 #include "engine/Camera.h"
 #include "engine/Format.h"
 #include "engine/Layout.h"
 #include "engine/Screen.h"
+#include "engine/Skeleton.h"
 #include "framework/CoroutineManager.h"
 #include "framework/EventDispatcher.h"
 #include "framework/StringUtils.h"
@@ -78,6 +79,23 @@ Task<> PlayAnimationAsync(Ref<Animator> animator, std::string stateName) {
   animator->speed = 1;
   animator->Play(stateName);
   co_await WaitSeconds(animator->Length(stateName));
+}
+
+namespace {
+// The animation's seconds, or none when there was nothing to begin.
+std::optional<float> StartSkeleton(Ref<Skeleton> figure, std::string_view animation, bool loop, bool ignoreRepeatPlaying) {
+  if (!figure || (ignoreRepeatPlaying && figure->Current() && figure->Current()->name == animation)) return std::nullopt;
+  return figure->Set(animation, loop).end;
+}
+}  // namespace
+
+void PlaySkeletonAnimation(Ref<Skeleton> figure, std::string_view animation, bool loop, bool ignoreRepeatPlaying) {
+  StartSkeleton(figure, animation, loop, ignoreRepeatPlaying);
+}
+
+Task<> PlaySkeletonAnimationAsync(Ref<Skeleton> figure, std::string animation, bool loop, bool ignoreRepeatPlaying) {
+  const auto seconds = StartSkeleton(figure, animation, loop, ignoreRepeatPlaying);
+  if (seconds) co_await WaitSeconds(*seconds);
 }
 
 // --- Texts ---
@@ -197,6 +215,18 @@ Vec3 SetRectTransformInScreen(Ref<Node> node, float top, float bottom, float lef
 
 void SetItemAsFirstSibling(Ref<Component> item) {
   if (item) item->GetNode()->SetFirst();
+}
+
+// --- Avatars ---
+
+std::shared_ptr<Sprite> GetHeadIcon(int iconId) {
+  auto* row = GlobalConfigManager::Instance().AvatarList.Find(std::max(iconId, 0));
+  return row ? LoadAsset<Sprite>(row->HeadIconAtlas + "/" + row->HeadIconName) : nullptr;
+}
+
+std::shared_ptr<Sprite> GetHeadFrameIcon(int iconId) {
+  auto* row = GlobalConfigManager::Instance().AvatarFrameList.Find(std::max(iconId, 0));
+  return row ? LoadAsset<Sprite>(row->HeadIconFrameAtlas + "/" + row->HeadIconFrameName) : nullptr;
 }
 
 }  // namespace XUtility

@@ -7,7 +7,8 @@
 
 namespace engine {
 class Camera;
-}
+class Skeleton;
+}  // namespace engine
 
 namespace XUtility {
 
@@ -35,6 +36,10 @@ bool HasState(Ref<Animator> animator, std::string_view stateName);
 // Calls back after the state's length, whatever has become of it; at once when it can't be played.
 void PlayAnimation(Ref<Animator> animator, std::string stateName, Callback<void()> finishCallback = {});
 Task<> PlayAnimationAsync(Ref<Animator> animator, std::string stateName);
+
+// The pose shows at once. With `ignoreRepeatPlaying` an animation that plays already goes on.
+void PlaySkeletonAnimation(Ref<Skeleton> figure, std::string_view animation, bool loop = false, bool ignoreRepeatPlaying = false);
+Task<> PlaySkeletonAnimationAsync(Ref<Skeleton> figure, std::string animation, bool loop = false, bool ignoreRepeatPlaying = false);
 
 // --- Texts ---
 
@@ -81,5 +86,10 @@ Rect GetCameraWorldRect(Ref<Camera> camera);
 // Shrinks and moves a node so that it stands inside the screen, less the margins. Gives the move.
 Vec3 SetRectTransformInScreen(Ref<Node> node, float top, float bottom, float left, float right);
 void SetItemAsFirstSibling(Ref<Component> item);
+
+// --- Avatars ---
+
+std::shared_ptr<Sprite> GetHeadIcon(int iconId);  // none for an unknown id; below 0 counts as 0
+std::shared_ptr<Sprite> GetHeadFrameIcon(int iconId);
 
 }  // namespace XUtility

@@ -2,6 +2,7 @@
 
 #include "engine/Animator.h"
 #include "engine/Engine.h"
+#include "engine/LogRecorder.h"
 #include "engine/Screen.h"
 #include "engine/ui/Text.h"
 #include "framework/AppServices.h"
@@ -96,9 +97,8 @@ TEST_F(Scenery, TheFirstWeightHasOneChanceMore) {
   for (int i = 0; i < 3000; ++i) ++drawn[ExtendMethods::GetRandomWithPower({0, 5})];
   EXPECT_NEAR(drawn[0], 600, 120);
   EXPECT_EQ(ExtendMethods::GetRandomWithPower({0, 0}), 0);
-  Log::SetConsole(static_cast<Log::Level>(Log::Errors + 1));
+  LogRecorder log;
   EXPECT_EQ(ExtendMethods::GetRandomWithPower({}), -1);
-  Log::SetConsole(Log::Warnings);
 }
 
 TEST_F(Scenery, TextsAndViewsFitThePlayersLanguageAndDevice) {

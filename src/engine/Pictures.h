@@ -1,0 +1,19 @@
+#pragma once
+// Pictures turns the content of PNG and JPEG files into textures, and textures into JPEG files.
+
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "engine/Assets.h"
+
+namespace engine {
+
+class Pictures {
+ public:
+  // None for a file of another kind, a damaged one, or one of more than 4096 pixels a side.
+  static std::shared_ptr<Texture> Decode(std::string_view content);
+  static bool SaveJpeg(const Texture& texture, const std::string& file, int quality);  // 1 to 100
+};
+
+}  // namespace engine

@@ -1,0 +1,47 @@
+#include "engine/Pictures.h"
+
+#include <SDL2/SDL_image.h>
+
+#include "engine/Log.h"
+
+namespace engine {
+
+namespace {
+constexpr int kLargest = 4096;
+using Surface = std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)>;
+
+// The format is told by the first bytes, so that no rarer reader ever sees a file from outside.
+SDL_Surface* Load(std::string_view content) {
+  auto* stream = SDL_RWFromConstMem(content.data(), static_cast<int>(content.size()));
+  if (!stream) return nullptr;
+  auto* surface = IMG_isPNG(stream) ? IMG_LoadPNG_RW(stream) : IMG_isJPG(stream) ? IMG_LoadJPG_RW(stream) : nullptr;
+  SDL_RWclose(stream);
+  return surface;
+}
+}  // namespace
+
+std::shared_ptr<Texture> Pictures::Decode(std::string_view content) {
+  Surface loaded(Load(content), &SDL_FreeSurface);
+  if (!loaded || loaded->w > kLargest || loaded->h > kLargest) return nullptr;
+  Surface pixels(SDL_ConvertSurfaceFormat(loaded.get(), SDL_PIXELFORMAT_RGBA32, 0), &SDL_FreeSurface);
+  if (!pixels) return nullptr;
+  auto texture = std::make_shared<Texture>();
+  texture->width = pixels->w;
+  texture->height = pixels->h;
+  for (int y = 0; y < pixels->h; ++y) {
+    auto* row = reinterpret_cast<const std::uint32_t*>(static_cast<const char*>(pixels->pixels) + y * pixels->pitch);
+    texture->pixels.insert(texture->pixels.end(), row, row + pixels->w);
+  }
+  return texture;
+}
+
+bool Pictures::SaveJpeg(const Texture& texture, const std::string& file, int quality) {
+  auto* pixels = const_cast<std::uint32_t*>(texture.pixels.data());
+  Surface surface(SDL_CreateRGBSurfaceWithFormatFrom(pixels, texture.width, texture.height, 32, 4 * texture.width, SDL_PIXELFORMAT_RGBA32),
+                  &SDL_FreeSurface);
+  if (surface && IMG_SaveJPG(surface.get(), file.c_str(), quality) == 0) return true;
+  Log::Error("{0} could not be written: {1}", file, SDL_GetError());
+  return false;
+}
+
+}  // namespace engine

@@ -1,0 +1,143 @@
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+#include "engine/Engine.h"
+#include "engine/Files.h"
+#include "engine/LogRecorder.h"
+#include "engine/Pictures.h"
+#include "framework/CoroutineManager.h"
+#include "framework/scene/FacebookPicMgr.h"
+#include "framework/scene/Followers.h"
+#include "framework/scene/MapDownloadMgr.h"
+#include "framework/scene/RenderTextures.h"
+#include "framework/scene/SceneRenderer.h"
+#include "framework/scene/ShareUtils.h"
+
+namespace {
+
+constexpr std::uint32_t kRed = 0xff0000ff, kGreen = 0xff00ff00;  // alpha highest, red lowest
+
+std::shared_ptr<Texture> Plain(int width, int height, std::uint32_t color) {
+  auto texture = std::make_shared<Texture>();
+  texture->width = width;
+  texture->height = height;
+  texture->pixels.assign(static_cast<std::size_t>(width * height), color);
+  return texture;
+}
+
+struct PictureTest : testing::Test {
+  PictureTest() {
+    Files::SetFolders(folder, shipped);
+    coroutines.Init();
+    coroutines.ToGlobal();
+    factory.ToGlobal();
+  }
+  ~PictureTest() override {
+    coroutines.Release();
+    Engine::Shutdown();
+    Files::SetFolders(data, shipped);
+    std::filesystem::remove_all(folder);
+  }
+  const std::string data = Files::DataFolder(), shipped = Files::ShippedFolder();
+  const std::string folder = testing::TempDir() + "pictures";
+  CoroutineManager coroutines;
+  RenderTextureFactory factory;
+};
+
+TEST_F(PictureTest, AWatermarkCoversTheCornerByItsAlpha) {
+  auto picture = Plain(4, 3, kRed), mark = Plain(2, 2, kGreen);
+  mark->pixels[1] = 0;
+  ShareUtils::AddWatermark(*picture, *mark, 0, 0);
+  EXPECT_EQ(picture->pixels, (std::vector<std::uint32_t>{kRed, kRed, kRed, kRed, kRed, kRed, kGreen, kRed, kRed, kRed, kGreen, kGreen}));
+  ShareUtils::AddWatermark(*picture, *Plain(9, 9, kGreen), -2, -2);
+  EXPECT_EQ(picture->pixels, Plain(4, 3, kGreen)->pixels) << "a mark that is too large is cut off";
+}
+
+TEST_F(PictureTest, TheLastTwoSharedPicturesAreKept) {
+  LogRecorder log;
+  const auto first = ShareUtils::ShareImg(Plain(8, 8, kRed)), second = ShareUtils::ShareImg(Plain(8, 8, kRed));
+  EXPECT_NE(first, second);
+  EXPECT_EQ(ShareUtils::ShareImg(Plain(16, 8, kGreen)), first);
+  auto shared = Pictures::Decode(Files::Read(first).value());
+  ASSERT_TRUE(shared);
+  EXPECT_EQ(shared->width, 16);
+  EXPECT_GT(shared->pixels[0] >> 8 & 255, 250u);
+  EXPECT_FALSE(Pictures::Decode("GIF89a"));
+  EXPECT_FALSE(Pictures::Decode(Files::Read(first)->substr(0, 20)));
+}
+
+TEST_F(PictureTest, IdsThatLeadElsewhereAreRefused) {
+  std::string asked;
+  for (auto id : {"", "0", "../me", "7?fields=email", "7/8"})
+    FacebookPicMgr::Instance().GetFacebookPic(id, [&](const std::string&, std::shared_ptr<Texture> picture) {
+      asked += picture ? "picture" : "-";
+    });
+  EXPECT_EQ(asked, "-----");
+}
+
+TEST_F(PictureTest, TwoSparePicturesOfASizeAreKept) {
+  std::weak_ptr<Texture> textures[3];
+  {
+    std::shared_ptr<Texture> out[3];
+    for (int i = 0; i < 3; ++i) textures[i] = out[i] = factory.Create("a", 8, 4);
+    for (auto& texture : out) factory.Destroy(texture);
+    factory.Destroy(out[0]);
+  }
+  EXPECT_TRUE(textures[2].expired());
+  EXPECT_EQ(factory.Create("b", 8, 4), textures[1].lock());
+  EXPECT_EQ(factory.Create("c", 8, 4), textures[0].lock());
+  EXPECT_EQ(textures[0].lock()->name, "c");
+}
+
+TEST_F(PictureTest, ACameraDrawsForAsLongAsItIsAsked) {
+  auto* camera = Node::Create()->Add<Camera>();
+  camera->background = {0, 1, 0, 1};
+  auto* image = Node::Create()->Add<RawImage>();
+  image->GetNode()->SetSize({8, 8});
+  SceneRenderer renderer("garden", camera, image);
+  renderer.Render(2);
+  EXPECT_EQ(image->texture->pixels.front(), kGreen);
+  Engine::Step(1);
+  renderer.Render(2);
+  Engine::Step(1.5);
+  EXPECT_TRUE(camera->Enabled());
+  Engine::Step(0.5);
+  EXPECT_FALSE(camera->Enabled());
+  renderer.Dispose();
+  EXPECT_FALSE(image->texture);
+}
+
+TEST_F(PictureTest, AGroupOfDownloadsTellsItsAverage) {
+  float done[2] = {0.5f, 0}, told = -1;
+  int aborted = 0;
+  std::vector<MapDownloadMgr::Download> downloads;
+  for (auto& part : done)
+    downloads.push_back({[&part] { return part; }, [&part] { return part == 1; }, [&] { ++aborted; }});
+  auto& groups = MapDownloadMgr::Instance();
+  groups.AddTask("map", downloads, [&](float progress) { told = progress; });
+  Engine::Step(0.1);
+  EXPECT_EQ(told, 0.25f);
+  done[0] = done[1] = 1;
+  Engine::Step(0.1);
+  EXPECT_EQ(told, 1);
+  EXPECT_FALSE(groups.HaveTask());
+  done[0] = 0;
+  groups.AddTask("map", downloads, nullptr);
+  groups.RemoveTask("map");
+  EXPECT_EQ(aborted, 1) << "the finished one needs no end";
+}
+
+TEST_F(PictureTest, ANodeHidesWhenAnotherComesNear) {
+  auto* guest = Node::Create();
+  auto* sign = Node::Create()->Add<DistanceWatcher>();
+  sign->reference = guest;
+  guest->SetPosition({1.5f, 0});
+  Engine::Step(0.1);
+  EXPECT_TRUE(sign->GetNode()->Active());
+  guest->SetPosition({1.4f, 0});
+  Engine::Step(0.1);
+  EXPECT_FALSE(sign->GetNode()->Active());
+}
+
+}  // namespace

@@ -1,0 +1,45 @@
+#include "framework/scene/ShareUtils.h"
+
+#include <filesystem>
+
+#include "engine/Files.h"
+#include "engine/Format.h"
+#include "engine/Pictures.h"
+#include "framework/AppServices.h"
+
+namespace ShareUtils {
+
+std::string ShareImg(std::shared_ptr<Texture> texture, std::string_view waterMarkPath) {
+  if (auto watermark = GetWatermark(waterMarkPath)) AddWatermark(*texture, *watermark, 0, 0);
+  static int index = 1;
+  const auto folder = Files::DataFolder() + "/DownLoad/android/Share";
+  const auto file = Format("{0}/shared_img{1}.jpg", {folder, index});
+  index = 1 - index;
+  std::error_code error;
+  std::filesystem::create_directories(folder, error);
+  if (!Pictures::SaveJpeg(*texture, file, 100)) return {};
+  Log::Note("file saved : {0}", file);
+  AppServices::onShare();
+  return file;
+}
+
+std::shared_ptr<Texture> GetWatermark(std::string_view waterMarkPath) {
+  return LoadAsset<Texture>(waterMarkPath.empty() ? "UI/Basic/Login/logo" : waterMarkPath);
+}
+
+void AddWatermark(Texture& background, const Texture& watermark, int offsetX, int offsetY) {
+  const int left = background.width - watermark.width - offsetX, top = background.height - watermark.height - offsetY;
+  for (int y = std::max(0, -top); y < watermark.height && top + y < background.height; ++y)
+    for (int x = std::max(0, -left); x < watermark.width && left + x < background.width; ++x) {
+      const auto stamp = watermark.pixels[static_cast<std::size_t>(y * watermark.width + x)];
+      auto& pixel = background.pixels[static_cast<std::size_t>((top + y) * background.width + left + x)];
+      const auto alpha = stamp >> 24;
+      std::uint32_t blended = 0;
+      for (int shift = 0; shift < 32; shift += 8)
+        blended |= (((pixel >> shift & 255) * (255 - alpha) + (stamp >> shift & 255) * alpha + 127) / 255) << shift;
+      pixel = blended;
+    }
+  ++background.version;
+}
+
+}  // namespace ShareUtils
