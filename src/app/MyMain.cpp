@@ -17,6 +17,7 @@
 #include "framework/CoroutineManager.h"
 #include "framework/GameplayInfoManager.h"
 #include "framework/Register.h"
+#include "framework/scene/RenderTextures.h"
 #include "platform/Haptics.h"
 
 void StartGame() {
@@ -65,6 +66,7 @@ void OfferServices() {
   AppServices::getGlobalConfig = [](std::string_view key) {
     return GlobalConfigManager::Instance().GetGlobal_Config_Number_Value(std::string(key));
   };
+  AppServices::onShare = [] { GamePauseManager::Instance().RegisterPauseReason(GamePauseManager::Share); };
 }
 }  // namespace
 
@@ -98,5 +100,7 @@ void MyGame::InitSubSystems() {
   }
   if (systems_.AddGroup("Framework")) {
     systems_.AddSubSystem<SDKManagerPack>();
+    systems_.AddSubSystem<RenderTextureFactory>();
+    systems_.AddSubSystem<Texture2DFactory>();
   }
 }
