@@ -11,6 +11,7 @@ struct Device {
   std::string model, type, operatingSystem, language, processor, uniqueId;
   int memoryMb = 0, processorMhz = 0;
   Reachability reachability = Reachability::Local;
+  std::string clipboard;  // what the game has copied for other apps
 
   static Device& Get();  // read once, on first use
   static void OpenUrl(const std::string& address);

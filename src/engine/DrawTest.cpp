@@ -146,6 +146,10 @@ TEST_F(DrawTest, TextsWrapShrinkAndTellTheirSize) {
   text->SetText("Seedlings grow <color=#ff0000>Seedlings</color> grow");
   EXPECT_EQ(text->PreferredSize().y, 2 * line.y);
   EXPECT_GT(text->PreferredSize().x, 2 * line.x) << "the width is that of one line";
+  text->align = Text::Left;
+  const auto red = text->PlacesOf(15, 24);
+  ASSERT_EQ(red.size(), 1u);
+  EXPECT_EQ(red[0].Min(), Vec2(0, 20 - line.y)) << "the marked word begins the second line";
   text->SetText("Seedlings grow into trees, and trees into woods");
   EXPECT_TRUE(text->CutOff());
   text->fit = true;

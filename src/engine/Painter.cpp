@@ -147,7 +147,8 @@ void Painter::Add(const std::shared_ptr<Texture>& texture, std::uint32_t indexCo
       return;
     }
   }
-  list_.commands.push_back({texture, clip, additive, gray, static_cast<std::uint32_t>(list_.indices.size()), indexCount});
+  list_.commands.push_back({texture, clip, additive, gray, static_cast<std::uint32_t>(list_.indices.size()), indexCount,
+                            texture ? texture->version : 0});
 }
 
 Rect PlaceOnTexture(const Sprite& sprite) {

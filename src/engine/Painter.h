@@ -16,6 +16,7 @@ struct Vertex {
   Vec2 position;        // in pixels from the upper left
   std::uint32_t color;  // red, green, blue, alpha, a byte each, red lowest
   Vec2 uv;              // 0 to 1 over the texture, from its upper left
+  bool operator==(const Vertex&) const = default;
 };
 
 struct DrawCommand {
@@ -24,6 +25,8 @@ struct DrawCommand {
   bool additive = false;
   bool gray = false;  // the texture's colours count by their brightness alone
   std::uint32_t firstIndex = 0, indexCount = 0;
+  std::uint32_t version = 0;  // of the texture
+  bool operator==(const DrawCommand&) const = default;
 };
 
 struct DrawList {
@@ -31,6 +34,7 @@ struct DrawList {
   std::vector<std::uint32_t> indices;
   std::vector<DrawCommand> commands;
   void Clear();
+  bool operator==(const DrawList&) const = default;  // gives the same picture
 };
 
 class Painter {

@@ -8,6 +8,7 @@
 #include <unordered_map>
 
 #include "engine/Audio.h"
+#include "engine/Device.h"
 #include "engine/Engine.h"
 #include "engine/Input.h"
 #include "engine/Log.h"
@@ -99,8 +100,10 @@ class Window {
   bool software_ = false;
   Owned<SDL_Texture> frame_;  // what was drawn in software
   Texture picture_;
-  DrawList list_;
+  DrawList list_, shown_;
+  bool exposed_ = true;  // the picture on the screen is lost
   int width_ = 0, height_ = 0;
+  std::string copied_;  // as the desktop has it
 };
 
 bool Window::Open(const std::string& title) {
@@ -138,6 +141,7 @@ void Window::Resize() {
   SDL_GetRendererOutputSize(renderer_.get(), &width_, &height_);
   Screen::SetSize({static_cast<float>(width_), static_cast<float>(height_)});
   frame_.reset();
+  exposed_ = true;
 }
 
 Vec2 Window::Pixels(float x, float y) const {
@@ -154,6 +158,7 @@ void Window::Handle(const SDL_Event& event) {
     case SDL_WINDOWEVENT:
       switch (event.window.event) {
         case SDL_WINDOWEVENT_SIZE_CHANGED: return Resize();
+        case SDL_WINDOWEVENT_EXPOSED: exposed_ = true; return;
         case SDL_WINDOWEVENT_FOCUS_GAINED: return Engine::Focus(true);
         case SDL_WINDOWEVENT_FOCUS_LOST: return Engine::Focus(false);
         case SDL_WINDOWEVENT_MINIMIZED:
@@ -205,6 +210,8 @@ void Window::Run() {
     if (const bool wanted = static_cast<bool>(Input::onText); std::exchange(typing, wanted) != wanted)
       wanted ? SDL_StartTextInput() : SDL_StopTextInput();
 
+    if (auto& copied = Device::Get().clipboard; copied != copied_) SDL_SetClipboardText((copied_ = copied).c_str());
+
     const auto now = SDL_GetPerformanceCounter();
     constexpr double kLongestFrame = 1.0 / 3;
     Engine::Step(std::min(static_cast<double>(now - last) * ticks, kLongestFrame));
@@ -221,11 +228,13 @@ void Window::Run() {
 void Window::Draw() {
   list_.Clear();
   Renderer::Draw(list_, width_, height_);
+  if (!std::exchange(exposed_, false) && list_ == shown_) return;
   SDL_SetRenderDrawColor(renderer_.get(), 0, 0, 0, 255);
   SDL_RenderClear(renderer_.get());
   software_ ? DrawInSoftware() : DrawOnCard();
   SDL_RenderPresent(renderer_.get());
   uploads_->Forget();
+  std::swap(list_, shown_);
 }
 
 void Window::DrawOnCard() {

@@ -139,6 +139,7 @@ struct Spot {
 struct Line {
   std::size_t first = 0, last = 0;  // letters
   float width = 0, height = 0;
+  Vec2 place;  // its upper left corner in the node
 };
 
 struct Lines {
@@ -187,6 +188,7 @@ struct Text::Shaped {
 
   void Measure(float letterSpacing);
   Lines Break(float limit, float lineSpacing) const;
+  void PlaceLines(const Text& owner, const Rect& rect);
   void Rasterise(const Text& owner, float to);
   void Add(const std::shared_ptr<Texture>& page, Tint tint, const Color& color, const Rect& where, const Rect& uv);
 };
@@ -301,6 +303,7 @@ Text::Shaped& Text::Shape() const {
     made->factor = std::max(0.5f, made->factor - 0.05f);
     if (wraps) made->lines = made->Break(rect.width / made->factor, lineSpacing);
   }
+  made->PlaceLines(*this, rect);
   shaped_ = std::move(made);
   return *shaped_;
 }
@@ -316,26 +319,30 @@ void Text::Shaped::Add(const std::shared_ptr<Texture>& page, Tint tint, const Co
   batch.indices.insert(batch.indices.end(), {first, first + 1, first + 2, first, first + 2, first + 3});
 }
 
+void Text::Shaped::PlaceLines(const Text& owner, const Rect& rect) {
+  const float height = lines.size.y * factor;
+  float y = owner.verticalAlign == Top      ? rect.y + rect.height
+            : owner.verticalAlign == Bottom ? rect.y + height
+                                            : rect.Center().y + height / 2;
+  for (auto& line : lines.lines) {
+    const float room = rect.width - line.width * factor;
+    line.place = {rect.x + (owner.align == Left ? 0 : owner.align == Right ? room : room / 2), y};
+    y -= line.height * factor;
+  }
+}
+
 void Text::Shaped::Rasterise(const Text& owner, float to) {
   scale = to;
   batches.clear();
-  const auto rect = owner.GetNode()->LocalRect();
   const float pixels = scale * factor;
-  const float height = lines.size.y * factor;
-  const float top = owner.verticalAlign == Top      ? rect.y + rect.height
-                    : owner.verticalAlign == Bottom ? rect.y + height
-                                                    : rect.Center().y + height / 2;
 
   auto draw = [&](bool outlines) {
     auto spot = spots.begin();
-    float y = top * scale;  // upwards
     for (auto& line : lines.lines) {
-      const float room = rect.width - line.width * factor;
-      float x = (rect.x + (owner.align == Left ? 0 : owner.align == Right ? room : room / 2)) * scale;
-      const float middle = y - line.height * pixels / 2;
+      float x = line.place.x * scale;
+      const float middle = line.place.y * scale - line.height * pixels / 2;  // upwards
       const float capital = fonts.front()->CapitalHeight() * line.height / kLineHeight / owner.lineSpacing * pixels;
       const float baseline = std::round(middle - capital / 2);
-      y -= line.height * pixels;
       for (; spot != spots.end() && spot->letter < line.last; ++spot) {
         if (spot->letter < line.first) continue;
         auto& style = marked.styles[spot->style];
@@ -384,6 +391,23 @@ bool Text::CutOff() const {
   auto& shaped = Shape();
   const auto need = shaped.lines.size * shaped.factor, room = GetNode()->Size();
   return shaped.lines.brokeWord || need.x > room.x + 0.5f || need.y > room.y + 0.5f;
+}
+
+std::vector<Rect> Text::PlacesOf(std::size_t first, std::size_t last) const {
+  auto& shaped = Shape();
+  std::vector<Rect> places;
+  for (auto& line : shaped.lines.lines) {
+    const auto from = std::max(first, line.first), to = std::min(last, line.last);
+    if (from >= to) continue;
+    auto width = [&](std::size_t begin, std::size_t end) {
+      float sum = 0;
+      for (auto i = begin; i < end; ++i) sum += shaped.widths[i];
+      return sum * shaped.factor;
+    };
+    const float height = line.height * shaped.factor;
+    places.push_back({line.place.x + width(line.first, from), line.place.y - height, width(from, to), height});
+  }
+  return places;
 }
 
 void Text::Draw(Painter& painter) {

@@ -28,6 +28,8 @@ class Text : public Graphic {
   void SetText(std::int64_t value) { SetText(std::to_string(value)); }
   Vec2 PreferredSize() const;   // in layout units: the width in one line, and the height within the node's width
   bool CutOff() const;          // the text needs more room than its rectangle has
+  // Where letters stand in the node, one rectangle a line. They count without the marks.
+  std::vector<Rect> PlacesOf(std::size_t first, std::size_t last) const;
   void Draw(Painter& painter) override;
 
  private:
