@@ -50,8 +50,10 @@ struct AssetConfigController {
   std::vector<BundleGroup> Groups;
   std::vector<std::string> ActivityResPaths;  // folders that make no bundles
   std::string EnhancedEncryptionSecret;       // opens enciphered bundles
+  std::string TextKey;                        // 16 characters, for enciphered texts
   FIELDS(AssetConfigController, RootVersion, IOSRootVersion, VersionCode, IOSVersionCode, UseAssetBundle,
-         CopyBundleToDownloadPath, ResPubLibraryUseAssetBundle, Groups, ActivityResPaths, EnhancedEncryptionSecret)
+         CopyBundleToDownloadPath, ResPubLibraryUseAssetBundle, Groups, ActivityResPaths, EnhancedEncryptionSecret,
+         TextKey)
 
   static AssetConfigController& Instance();
   bool LocalMode() const { return CopyBundleToDownloadPath; }

@@ -4,6 +4,7 @@
 
 #include <filesystem>
 
+#include "engine/Bytes.h"
 #include "engine/Files.h"
 
 namespace AssetUtils {
@@ -14,12 +15,7 @@ std::optional<std::string> BuildFileMd5(const std::string& file) {
   return FormatMD5(CreateMD5(*content));
 }
 
-std::string FormatMD5(std::string_view bytes) {
-  constexpr auto* digits = "0123456789abcdef";
-  std::string text;
-  for (const unsigned char byte : bytes) text += {digits[byte >> 4], digits[byte & 15]};
-  return text;
-}
+std::string FormatMD5(std::string_view bytes) { return ToHex(bytes); }
 
 std::string CreateMD5(std::string_view data) {
   unsigned char digest[16];

@@ -13,6 +13,8 @@ class PackedContent : public testing::Test {
  protected:
   PackedContent() : data_(Files::DataFolder()), shipped_(Files::ShippedFolder()) {
     std::filesystem::remove_all(folder);
+    const auto settings = LoadBuiltIn<TextAsset>("Settings/ConfigurationController");  // the game's own
+    Write("Resources/Settings/ConfigurationController.json", settings->text);
     Files::SetFolders(folder + "/data", folder + "/shipped");
     Write("Resources/Settings/AssetConfigPrototype.json", R"({"Groups": [
         {"GroupName": "UI", "UpdateWholeAB": true, "Paths": [

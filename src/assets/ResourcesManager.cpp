@@ -5,7 +5,6 @@
 #include "assets/FilePathTools.h"
 #include "assets/VersionManager.h"
 #include "engine/Template.h"
-#include "framework/EventBus.h"
 
 void ResourcesManager::Awake() {
   EventBus::Register<DownloadFileEvent>({this, &ResourcesManager::OnNotify});

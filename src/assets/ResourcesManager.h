@@ -9,9 +9,9 @@
 // Templates and LoadAsset name assets in short, below the folder of their kind: "Home/UIHomeMain", "MergeIconAtlas/Herb_1".
 
 #include "assets/AssetBundleAsyncLoader.h"
-#include "assets/DownloadFileEvent.h"
 #include "assets/OnMemoryAssetBundleManager.h"
 #include "framework/Singleton.h"
+#include "sdk/SDKEvents.h"
 
 class ResourcesManager : public Manager<ResourcesManager>, public AssetSource {
  public:

@@ -3,9 +3,16 @@
 #include "assets/AssetConfigController.h"
 #include "assets/FilePathTools.h"
 #include "engine/Assets.h"
+#include "engine/Device.h"
 #include "engine/Files.h"
 #include "engine/Json.h"
+#include "engine/Preferences.h"
 #include "framework/StringUtils.h"
+#include "sdk/CommonGameEvent.h"
+#include "sdk/ConfigServer.h"
+#include "sdk/StorageManager.h"
+#include "sdk/WrenlyNativeBridge.h"
+#include "sdk/storage/StorageCommon.h"
 
 namespace {
 
@@ -60,6 +67,152 @@ bool VersionManager::IsNeedCopyFilesToDownloadPath() const {
 }
 
 bool VersionManager::IsFirstInstall() const { return !FilePathTools::IsFileExists("Version.txt"); }
+
+// --- The server's file ---
+
+namespace {
+constexpr double kDay = 86400;
+bool WithinADay(double since) { return since > 0 && Clock::Time() - since < kDay; }
+}  // namespace
+
+bool VersionManager::IsVersionInfoValid() const { return local_ && remote_ && WithinADay(fetchedRemoteFile_); }
+
+void VersionManager::LoadVersionFile(Callback<void(bool)> onComplete) {
+  if (IsVersionInfoValid()) return onComplete(true);
+  local_ = LoadVersionFileInDownloadPath();
+  if (!local_) local_ = ReadBuiltIn();
+  if (offline_) {
+    remote_ = ReadBuiltIn();
+    return onComplete(true);
+  }
+  auto request = std::make_shared<HttpRequest>("GET", FilePathTools::AssetBundleDownloadPath() + "/" + RemoteVersionFileName());
+  request->headers = {{"Cache-Control", "no-cache"}};
+  request->connectSeconds = 5;
+  request->totalSeconds = 10;
+  request->onDone += {this, [this, onComplete](HttpRequest& done) { OnRemoteFile(done, onComplete); }};
+  Http::Send(request);
+}
+
+void VersionManager::OnRemoteFile(HttpRequest& request, const Callback<void(bool)>& onComplete) {
+  if (request.state != HttpRequest::Finished)
+    Log::Error("Response null. Server unreachable? Try again later. {0}", request.url);
+  else if (!request.Succeeded())
+    Log::Error("Unexpected response from server: {0}, StatusCode = {1}", request.url, request.status);
+  else if (auto fetched = Parse(request.reply, request.url)) {
+    remote_ = std::move(fetched);
+    StorageManager::Instance().GetStorage<StorageCommon>().resVersion = remote_->Version;
+    fetchedRemoteFile_ = Clock::Time();
+    return onComplete(true);
+  }
+  remote_ = ReadBuiltIn();
+  onComplete(false);
+}
+
+void VersionManager::StartOfflineMode() {
+  offline_ = true;
+  Run(WatchNetwork());
+}
+
+Task<> VersionManager::WatchNetwork() {
+  co_await Seconds(10);
+  while (Device::Get().reachability == Reachability::None) co_await Seconds(1);
+  offline_ = false;
+}
+
+void VersionManager::StartProtectAndMergeDownloadedVersions(const std::shared_ptr<VersionInfo>& downloaded) {
+  checkedApp_ = fetchedRemoteFile_ = std::max(Clock::Time(), 1.0);  // nothing is due for a day
+  local_ = ReadBuiltIn();
+  remote_ = ReadBuiltIn();
+  if (downloaded)
+    for (auto& [name, group] : downloaded->ResGroups) {
+      if (!local_->GetVersionItemInfo(name)) {
+        local_->Add(name, group);
+        remote_->Add(name, group);
+        continue;
+      }
+      for (auto& [bundle, entry] : group->AssetBundles)
+        for (auto& file : {local_, remote_})
+          if (!file->GetVersionItemInfo(name)->Find(bundle)) file->GetVersionItemInfo(name)->Add(bundle, entry);
+    }
+  SaveVersionFile();
+  protect_ = true;
+}
+
+void VersionManager::EndProtect() {
+  checkedApp_ = fetchedRemoteFile_ = -kDay;
+  offline_ = protect_ = false;
+}
+
+// --- The app itself ---
+
+namespace {
+
+constexpr auto* kWaitTime = "CheckAppVersionWaitTime";
+
+// Whoever answers first is heard, the others not.
+Callback<void(AppUpdateResult)> Once(Callback<void(AppUpdateResult)> callback) {
+  return [callback = std::make_shared<Callback<void(AppUpdateResult)>>(std::move(callback))](AppUpdateResult result) {
+    std::exchange(*callback, nullptr)(result);
+  };
+}
+
+// {"google": 120, "force": {"google": true}}: the oldest version that will do, and whether an older one must update.
+AppUpdateResult CompareVersions(const std::string& reply) {
+  int wanted = 0;
+  bool force = false;
+  try {
+    const auto json = Json::Parse(reply);
+    wanted = json["google"].Get<int>();
+    const auto& forced = json["force"];
+    force = (forced.IsText() ? Json::Parse(forced.Get<std::string>()) : forced)["google"].Get<bool>();
+  } catch (const JsonError& error) {
+    Log::Error("The server's versions can't be read: {0}", error.what());
+  }
+  const int mine = WrenlyNativeBridge::GetVersionCode();
+  Log::Note("localVersionCode : {0}   remoteVersionCode : {1}", mine, wanted);
+  return mine >= wanted ? AppUpdateResult::Newest : force ? AppUpdateResult::Force : AppUpdateResult::Suggested;
+}
+
+}  // namespace
+
+bool VersionManager::IsAppCheckDue() { return !offline_ && !WithinADay(checkedApp_); }
+
+void VersionManager::CheckAppVersion(Callback<void(AppUpdateResult)> callback, double waitTimeWhenForce) {
+  if (!IsAppCheckDue()) return callback(appStatus_);
+  const auto answer = Once(std::move(callback));
+  Run(AnswerAfter(Preferences::GetReal(kWaitTime), answer));
+  AskForAppVersion(answer, waitTimeWhenForce);
+}
+
+void VersionManager::CheckAppVersionSync(Callback<void(AppUpdateResult)> callback) {
+  if (!IsAppCheckDue()) return callback(appStatus_);
+  AskForAppVersion(std::move(callback), std::nullopt);
+}
+
+Task<> VersionManager::AnswerAfter(double seconds, Callback<void(AppUpdateResult)> answer) {
+  co_await RealSeconds(seconds);
+  answer(appStatus_);
+}
+
+void VersionManager::AskForAppVersion(Callback<void(AppUpdateResult)> answer, std::optional<double> waitTimeWhenForce) {
+  checkedApp_ = Clock::Time();
+  SendCommonGameEvent(CommonGameEventType::CheckUpdateStart);
+  ConfigServer::Ask("minSupportAppVer", [this, alive = Ref<VersionManager>(this), answer, waitTimeWhenForce](const ConfigReply& reply) {
+    if (!alive) return;
+    if (!reply.error.empty()) {
+      Log::Warning("check version get config failed with errno = {0} errmsg = {1}", reply.error, reply.message);
+      appStatus_ = AppUpdateResult::Newest;
+      SendCommonGameEvent(CommonGameEventType::CheckUpdateFailure, {reply.error, reply.message});
+      return answer(appStatus_);
+    }
+    appStatus_ = CompareVersions(reply.json);
+    constexpr const char* names[] = {"Newest", "Suggested", "Force"};
+    EventBus::Send(CheckUpdateEvent{CheckUpdateEvent::CHECK_UPDATE_EVENT_TYPE_FINISH, appStatus_, ""});
+    SendCommonGameEvent(CommonGameEventType::CheckUpdateSuccess, {names[static_cast<int>(appStatus_)]});
+    if (waitTimeWhenForce) Preferences::SetReal(kWaitTime, appStatus_ == AppUpdateResult::Force ? *waitTimeWhenForce : 0);
+    answer(appStatus_);
+  });
+}
 
 // --- Bundles on this device ---
 

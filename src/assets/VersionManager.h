@@ -4,7 +4,9 @@
 // downloaded bundles into the local file.
 
 #include "assets/VersionInfo.h"
+#include "engine/Http.h"
 #include "framework/Singleton.h"
+#include "sdk/SDKEvents.h"
 
 class VersionManager : public Manager<VersionManager> {
  public:
@@ -17,6 +19,27 @@ class VersionManager : public Manager<VersionManager> {
   std::shared_ptr<VersionInfo> LoadVersionFileInDownloadPath() const;  // none without a file that can be read
   bool IsNeedCopyFilesToDownloadPath() const;
   bool IsFirstInstall() const;
+
+  // Reads the local file and fetches the remote one, unless that was done within the last day. Without a server, or with
+  // one that sends no version file, the answer is false and the file that came with the game stands in.
+  void LoadVersionFile(Callback<void(bool success)> onComplete);
+  bool IsVersionInfoValid() const;
+
+  // Without a network nothing is asked of the server. It ends by itself when the network is back.
+  void StartOfflineMode();
+  bool OfflineMode() const { return offline_; }
+  // The file that came with the game counts for both, so that the start needs no server; with bundles that an older
+  // version of the game has downloaded.
+  void StartProtect() { StartProtectAndMergeDownloadedVersions(nullptr); }
+  void StartProtectAndMergeDownloadedVersions(const std::shared_ptr<VersionInfo>& downloaded);
+  void EndProtect();
+  bool ProtectMode() const { return protect_; }
+
+  // --- The app itself ---
+  // Tells whether the server wants a newer app. It is asked once a day, and the start doesn't wait for it longer than
+  // after the last answer: not at all, or `waitTimeWhenForce` seconds when the app had to be updated.
+  void CheckAppVersion(Callback<void(AppUpdateResult)> callback, double waitTimeWhenForce);
+  void CheckAppVersionSync(Callback<void(AppUpdateResult)> callback);  // waits for the server
 
   // --- Bundles on this device ---
   AssetBundleInfo GetAssetBundleInfo(std::string_view name) const;  // empty when nobody knows it
@@ -54,5 +77,15 @@ class VersionManager : public Manager<VersionManager> {
   bool IsUpToDate(const VersionItemInfo& localGroup, const AssetBundleInfo& remote) const;
   OrderedMap<std::string, std::string> FilesOnlyRemote(std::string_view group, std::string_view bundle) const;
 
+  void OnRemoteFile(HttpRequest& request, const Callback<void(bool)>& onComplete);
+  Task<> WatchNetwork();
+  bool IsAppCheckDue();
+  void AskForAppVersion(Callback<void(AppUpdateResult)> answer, std::optional<double> waitTimeWhenForce);
+  Task<> AnswerAfter(double seconds, Callback<void(AppUpdateResult)> answer);
+
   std::shared_ptr<VersionInfo> builtIn_, local_, remote_;
+  bool offline_ = false, protect_ = false;
+  // In game time; a day later it is time again.
+  double fetchedRemoteFile_ = -1, checkedApp_ = -1;
+  AppUpdateResult appStatus_ = AppUpdateResult::Newest;
 };

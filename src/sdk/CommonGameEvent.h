@@ -5,7 +5,8 @@
 #include "engine/Callback.h"
 #include "framework/Enum.h"
 
-NAMED_ENUM(enum class, CommonGameEventType, NativeVersionChanged = 22, ProfileConflict, ProfileConflictResolved,
+NAMED_ENUM(enum class, CommonGameEventType, CheckUpdateStart = 5, CheckUpdateSuccess, CheckUpdateFailure,
+           NativeVersionChanged = 22, ProfileConflict, ProfileConflictResolved,
            ProfileCreateStart, ProfileCreateSuccess, ProfileCreateFailure, ProfileGetStart, ProfileGetSucess,
            ProfileGetFailure, ProfileReplaced)
 

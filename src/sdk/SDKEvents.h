@@ -85,6 +85,12 @@ struct CheckUpdateEvent {
   AppUpdateResult updateResult = AppUpdateResult::Newest;
   std::string errorNumber;
 };
+struct DownloadFileEvent {
+  std::string name;   // as the file was asked for; a bundle's name ends in ".ab"
+  std::string stage;  // "finish" once the file lies checked in its place; "DiskFullException" or "IOException"
+  int bytesDownloaded = 0;
+  std::string data;
+};
 struct DiskFullEvent {};
 struct AssetCheckClearEvent {};
 

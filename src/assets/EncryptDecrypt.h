@@ -1,0 +1,12 @@
+#pragma once
+// EncryptDecrypt enciphers texts that ship with the game, such as the settings of its ads, with the key of the build.
+
+#include <string>
+#include <string_view>
+
+namespace EncryptDecrypt {
+
+std::string Encrypt(std::string_view text);  // as Base64; an empty text stays empty
+std::string Decrypt(std::string_view text);  // throws when it was enciphered with another key
+
+}  // namespace EncryptDecrypt

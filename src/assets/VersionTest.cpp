@@ -1,0 +1,155 @@
+#include "assets/AssetConfigController.h"
+#include "assets/AssetUtils.h"
+#include "assets/EncryptDecrypt.h"
+#include "assets/FilePathTools.h"
+#include "assets/FolderServer.h"
+#include "assets/PackedContent.h"
+#include "assets/VersionManager.h"
+#include "engine/Json.h"
+#include "engine/Preferences.h"
+#include "sdk/ConfigServer.h"
+#include "sdk/ConfigurationController.h"
+#include "sdk/StorageManager.h"
+#include "sdk/WrenlyNativeBridge.h"
+#include "sdk/storage/StorageCommon.h"
+
+namespace {
+
+auto& Versions() { return VersionManager::Instance(); }
+
+// A packed game and a server that has a newer version of its window.
+class VersionTest : public PackedContent {
+ protected:
+  VersionTest() {
+    Preferences::Open("");
+    Write("Prefabs/Home/UIHome.xml", "<Node/>");
+    Write("Prefabs/Well/UIWell.xml", "<Node/>");
+    Pack();
+    Begin();
+    auto newer = *Versions().GetLocalVersion()->Clone();
+    newer.Version = "v1_0_1";
+    auto group = std::make_shared<VersionItemInfo>(*newer.ResGroups["UI"]);
+    group->AssetBundles["prefabs/home.ab"].HashString = "new";
+    group->AssetBundles["prefabs/home.ab"].Md5 = "0123";
+    newer.ResGroups["UI"] = group;
+    Serve(WriteJson(newer));
+  }
+  void Begin() {
+    StorageManager::Instance().GetStorage<StorageCommon>();
+    ConfigurationController::Instance().Res_Server_URL_Beta = server.url;
+  }
+  void Serve(const std::string& file) { Files::Write(folder + "/server/android/Version.1.txt", file); }
+  bool Load() {
+    std::optional<bool> answer;
+    Versions().LoadVersionFile([&](bool success) { answer = success; });
+    while (!answer) {
+      Engine::Step(0.01);
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    return *answer;
+  }
+  std::vector<std::string> Wanted() const { return Versions().GetUpdateFiles("UI"); }
+
+  FolderServer server{folder + "/server"};
+};
+
+TEST_F(VersionTest, ChangedBundlesAreWantedUntilTheyAreHere) {
+  ASSERT_TRUE(Load());
+  EXPECT_EQ(Versions().GetResDesplayVersion(), "v1.0.1");
+  EXPECT_EQ(StorageManager::Instance().GetStorage<StorageCommon>().resVersion, "v1_0_1");
+  EXPECT_EQ(Versions().GetUpdateFilesDict("UI"), (OrderedMap<std::string, std::string>{{"prefabs/home.ab", "0123"}}));
+  EXPECT_EQ(Versions().GetRemoteAssetBundleUrl("prefabs/home.ab"), server.url + "android/v1_0_1/prefabs/home.ab");
+
+  const auto stored = FilePathTools::GetBundleLoadPath("prefabs/home.ab");
+  Files::Write(stored, "downloaded");
+  Versions().RefreshRemoteToLocal({"prefabs/home.ab"});
+  Restart();
+  Begin();
+  ASSERT_TRUE(Load());
+  EXPECT_EQ(Wanted(), std::vector<std::string>()) << "the window that came with the game counts as here, too";
+  std::filesystem::remove(stored);
+  EXPECT_EQ(Wanted(), std::vector<std::string>{"prefabs/home.ab"}) << "the old one that came with the game won't do";
+}
+
+TEST_F(VersionTest, TheServerIsAskedOnceADay) {
+  Pass(100);
+  ASSERT_TRUE(Load());
+  EXPECT_TRUE(Load());
+  EXPECT_EQ(server.requests, 1);
+  Engine::Step(86'450);
+  EXPECT_TRUE(Load());
+  EXPECT_EQ(server.requests, 2);
+}
+
+TEST_F(VersionTest, WithoutAVersionFileTheGameGoesOnWithItsOwn) {
+  for (auto* garbage : {"", "{", "[]", "<html>"}) {
+    Serve(garbage);
+    EXPECT_FALSE(Load()) << garbage;
+    EXPECT_EQ(Versions().GetRemoteVersion()->Version, "v1_0_0");
+    EXPECT_TRUE(Wanted().empty());
+  }
+  std::filesystem::remove_all(folder + "/server");
+  EXPECT_FALSE(Load());
+  Files::Write(FilePathTools::GetBundleLoadPath("Version.txt"), "garbage");
+  Load();
+  EXPECT_TRUE(Versions().GetLocalVersion()->Find("prefabs/home.ab"));
+
+  const auto asked = server.requests.load();
+  Versions().StartOfflineMode();
+  EXPECT_TRUE(Load());
+  Versions().StartProtect();
+  Pass(12);
+  EXPECT_FALSE(Versions().OfflineMode()) << "the network is there";
+  EXPECT_TRUE(Load());
+  EXPECT_EQ(server.requests, asked);
+  Versions().EndProtect();
+  Load();
+  EXPECT_EQ(server.requests, asked + 1);
+}
+
+TEST_F(VersionTest, AnOldAppHearsThatItMustUpdate) {
+  struct Case {
+    const char* reply;  // with the app's own version for {0} and a newer one for {1}
+    AppUpdateResult expected;
+    double wait;  // stored for the next start
+  };
+  const int mine = WrenlyNativeBridge::GetVersionCode();
+  for (auto& [pattern, expected, wait] : {
+           Case{R"({{"google": {1}, "force": {{"google": "true"}}}})", AppUpdateResult::Force, 3},
+           {R"({{"google": "{1}", "force": "{{\"google\": true}}"}})", AppUpdateResult::Force, 3},
+           {R"({{"google": {1}, "force": {{"google": false}}}})", AppUpdateResult::Suggested, 0},
+           {R"({{"google": {1}, "force": 7}})", AppUpdateResult::Suggested, 0},
+           {R"({{"google": {0}, "force": {{"google": true}}}})", AppUpdateResult::Newest, 0},
+           {"no json", AppUpdateResult::Newest, 0}}) {
+    const auto reply = Format(pattern, {mine, mine + 2});
+    ConfigServer::ask = [&](auto&, auto answer) { answer({.error = "", .message = "", .json = reply}); };
+    Versions().EndProtect();
+    std::vector<AppUpdateResult> heard;
+    Versions().CheckAppVersion([&](AppUpdateResult result) { heard.push_back(result); }, 3);
+    Pass(5);
+    EXPECT_EQ(heard, std::vector{expected}) << reply;
+    EXPECT_EQ(Preferences::GetReal("CheckAppVersionWaitTime"), wait) << reply;
+  }
+  // A silent server holds nobody up.
+  ConfigServer::ask = [](auto&, auto) {};
+  Versions().EndProtect();
+  int heard = 0;
+  Versions().CheckAppVersion([&](AppUpdateResult) { ++heard; }, 3);
+  Pass(1);
+  EXPECT_EQ(heard, 1);
+  ConfigServer::ask = nullptr;
+}
+
+TEST_F(VersionTest, NamesFromOutsideStayInTheirFolder) {
+  EXPECT_THROW(FilePathTools::GetBundleLoadPath("../save.db"), std::invalid_argument);
+  EXPECT_THROW(FilePathTools::GetBundleLoadPath("/etc/passwd"), std::invalid_argument);
+  EXPECT_EQ(FilePathTools::NormalizeDirectory("a\\b"), "a/b/");
+  EXPECT_EQ(AssetUtils::BuildFileMd5("/dev/null/none"), std::nullopt);
+  Write("empty", "");
+  EXPECT_EQ(AssetUtils::BuildFileMd5(folder + "/content/empty"), "d41d8cd98f00b204e9800998ecf8427e");
+
+  AssetConfigController::Instance().TextKey = "0123456789abcdef";
+  EXPECT_EQ(EncryptDecrypt::Decrypt(EncryptDecrypt::Encrypt("Gärtnerei")), "Gärtnerei");
+}
+
+}  // namespace

@@ -1,0 +1,21 @@
+#pragma once
+// ConfigServer hands out the server's settings documents by their routes. The API manager offers it; tests script one of
+// their own. Without it every question fails.
+
+#include <functional>
+#include <string>
+
+struct ConfigReply {
+  std::string error, message;  // no error is success
+  std::string json;
+};
+
+struct ConfigServer {
+  using Answer = std::function<void(const ConfigReply&)>;  // called once, on the main thread
+  inline static std::function<void(const std::string& route, Answer answer)> ask;
+
+  static void Ask(const std::string& route, Answer answer) {
+    if (ask) ask(route, std::move(answer));
+    else answer({.error = "NO_SERVER", .message = "there is no server to ask", .json = {}});
+  }
+};
