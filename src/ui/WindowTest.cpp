@@ -1,14 +1,20 @@
 #include <set>
 
+#include "app/localisation/LocalizationManager.h"
+#include "app/UserData.h"
 #include "assets/ResourcesManager.h"
 #include "debug/GameTest.h"
+#include "config/tables/MergeConfigManager.h"
 #include "engine/Screen.h"
 #include "engine/Template.h"
 #include "framework/CommonUtils.h"
+#include "ui/CommonRewardItem.h"
+#include "ui/TutorialMask.h"
 #include "ui/UIManager.h"
 #include "ui/UIPopupNoticeController.h"
 #include "ui/UIRoot.h"
 #include "ui/WaitingManager.h"
+#include "ui/WindowTable.h"
 
 namespace {
 
@@ -151,6 +157,100 @@ TEST_F(WindowTest, TabletsHaveTemplatesOfTheirOwn) {
     EXPECT_EQ(asked.contains("Home/UIPopupSet_Pad"), pad);
     EXPECT_EQ(asked.contains("Merge/MergeMain_Pad"), padBoard);
   }
+}
+
+TEST_F(WindowTest, ARewardCellTellsWhatItHolds) {
+  auto* node = LoadAsset<NodeTemplate>("Common/RewardItem")->Create(UIRoot::Instance().WindowParent());
+  auto* cell = node->Add<CommonRewardItem>();
+  const int item = MergeConfigManager::Instance().MergeItemList.begin()->Id;
+  struct { int id, count; const char* format; bool tips, shown; const char* text; } cases[] = {
+      {ResourceId::Coin, 1, "", false, false, "1"}, {ResourceId::Coin, 30, "", false, true, "30"}, {item, 3, "x{0}", true, true, "x3"}};
+  for (auto& [id, count, format, tips, shown, text] : cases) {
+    cell->Init({.id = id, .count = count}, format);
+    EXPECT_EQ(node->Find("TipsBtn")->Active(), tips);
+    EXPECT_EQ(node->Find("Text")->Active(), shown);
+    EXPECT_EQ(node->Find("Text")->Get<Text>()->text, text);
+    EXPECT_EQ(node->Find("Icon")->Get<Image>()->sprite, UserData::GetResourceIcon(id, UserData::Big));
+  }
+}
+
+TEST_F(WindowTest, TheTutorialsMaskLetsTouchesThroughAtItsTarget) {
+  Provide("Home/UIPopupSet");
+  auto* window = windows.OpenWindow(UINameConst::UIPopupSet)->GetNode();
+  auto* target = Node::Create("Target", window);
+  target->SetSize({100, 40});
+  target->SetAnchoredPosition({100, 200});
+  target->Add<TouchArea>();
+  int pressed = 0;
+  target->Add<Button>()->onClick += [&] { ++pressed; };
+  auto* mask = Node::Create("Mask", window)->Add<TutorialMask>();
+  mask->GetNode()->Stretch();
+  TutorialMask::getTarget = [&](int, const std::string&) { return Ref<Node>(target); };
+  Guide step{.RayCast = true};
+  mask->SetConfig(&step, "");
+  EXPECT_FLOAT_EQ(mask->GetRadius(), 60);
+  const auto middle = Pointer::Place(target).position;
+  target->SetSize({200, 200});  // more than the hole
+  for (auto [away, through] : {std::pair{59.0f, true}, {60.5f, false}}) {
+    pressed = 0;
+    Pointer::Press(middle + Vec2{away, 0});
+    Pass(1.1);
+    EXPECT_EQ(pressed, through) << away;
+  }
+  step.BlockAll = true;
+  pressed = 0;
+  Pointer::Press(middle);
+  EXPECT_EQ(pressed, 0);
+  TutorialMask::getTarget = nullptr;
+}
+
+// Whatever lies in a scrolling area may lie outside of it.
+bool Scrolls(const Node* node) { return static_cast<bool>(node->GetInParents<Mask>()); }
+
+std::string Faults(const UIWindow& window) {
+  std::string faults;
+  const auto size = Screen::LayoutSize() / 2 + Vec2{1, 1};
+  auto* screen = UIRoot::Instance().GetNode();
+  for (auto* graphic : window.GetNode()->AllBelow<Graphic>(false)) {
+    auto* node = graphic->GetNode();
+    if (Scrolls(node)) continue;
+    for (auto& corner : node->WorldCorners()) {
+      const auto at = screen->ToLocal(corner);
+      if (std::abs(at.x) <= size.x && std::abs(at.y) <= size.y) continue;
+      faults += "\n  " + node->Name() + " lies outside the screen";
+      break;
+    }
+    if (auto* text = dynamic_cast<Text*>(graphic); text && text->CutOff()) faults += "\n  \"" + text->text + "\" is cut off";
+  }
+  return faults;
+}
+
+class EveryWindowTest : public GameTest {};
+
+TEST_F(EveryWindowTest, FitsItsScreenInEveryLanguage) {
+  std::string logged;
+  auto before = Log::Listen([&](Log::Level level, const std::string& line) {
+    if (level == Log::Errors) logged += "\n  " + line;
+  });
+  int opened = 0;
+  for (const Vec2 screen : {Vec2{768, 1365}, Vec2{1536, 2048}}) {
+    SetScreen(screen);
+    for (auto& [path, info] : BuiltInWindows()) {
+      if (!HasAsset<NodeTemplate>(path)) continue;
+      for (auto locale : LocalizationManager::supportedLocale) {
+        LocalizationManager::Instance().SetCurrentLocale(locale);
+        logged.clear();
+        auto* window = UIManager::Instance().OpenWindow(path);
+        ASSERT_TRUE(window) << path << logged;
+        Pass(0.5);
+        EXPECT_EQ(Faults(*window) + logged, "") << path << " in " << locale << ", " << screen.x << " wide";
+        UIManager::Instance().CloseWindow(path, true);
+        ++opened;
+      }
+    }
+  }
+  EXPECT_GT(opened, 0);
+  Log::Listen(before);
 }
 
 }  // namespace

@@ -1,0 +1,30 @@
+#pragma once
+// CommonRewardItem is the cell that shows one reward: its picture, its count and, for items of the board, a button that
+// tells about them.
+
+#include "engine/ui/Controls.h"
+#include "home/ResData.h"
+#include "ui/View.h"
+
+struct MergeItem;
+
+class CommonRewardItem : public View {
+ public:
+  // With the big picture. The count is written by the format, such as "x{0}", and shown from 2 on.
+  void Init(const ResData& reward, std::string_view numFormat = {});
+  // With the small picture. `isShowNum` shows a count of 1 too.
+  void Init2(const ResData& reward, bool isShowNum);
+
+  // Opens what there is to know about an item; the board fills it in.
+  inline static Callback<void(const MergeItem&)> openItemInfo;
+
+ private:
+  Part<Image> icon_{this, "Icon"};
+  Part<Text> count_{this, "Text", Optional};
+  Part<Button> tips_{this, "TipsBtn", Optional};
+
+  void PrivateAwake() override;
+  void Show(const ResData& reward, int size, std::string count, bool showCount);
+
+  const MergeItem* item_ = nullptr;
+};
