@@ -17,6 +17,8 @@ TEST(Ciphers, TheirResultsAreThoseOfEveryOtherProgram) {
             "Quillbarrow Dene grüßt");
   EXPECT_EQ(ToHex(RC4::Encrypt("Key", "Plaintext")), "bbf316e8d940af0ad3");
   EXPECT_EQ(ToHex(RC4::Encrypt("Secret", "Attack at dawn")), "45a01f645fc35b383552544b9bf5");
+  EXPECT_EQ(RC4::EncryptText("k", "Äb🌱"), "CXXqW81UPrs=");
+  EXPECT_EQ(RC4::DecryptText("k", RC4::EncryptText("k", "Äb🌱")), "Äb🌱");
   EXPECT_EQ(Sha1::HashEx("abc"), "a9993e364706816aba3e25717850c26c9cd0d89d");
   EXPECT_EQ(Sha1::Hash(""), "2jmj7l5rSw0yVb/vlWAYkK/YBwk=");
 }

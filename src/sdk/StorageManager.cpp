@@ -309,7 +309,6 @@ bool StorageManager::TakeSave(const ServerProfile& profile) {
 
 void StorageManager::Resolved(bool agreed) { std::exchange(resolved_, {})(agreed); }
 
-// What becomes known of the device only some time after the start.
 void StorageManager::UpdateStorageCommon() {
   auto& common = save_->common;
   auto fill = [](Stored<std::string>& member, const std::string& value) {

@@ -28,6 +28,9 @@ class StorageManager : public Manager<StorageManager> {
   bool RunOnce(const std::function<void()>& action);  // true if this was the first time on this device
   void ClearAll();                                    // the save and everything else that the device keeps
 
+  // In seconds, above 0.
+  float LocalInterval() const { return localInterval_; }
+  float RemoteInterval() const { return remoteInterval_; }
   void SetLocalInterval(float seconds);
   void SetRemoteInterval(float seconds);
 
@@ -44,6 +47,9 @@ class StorageManager : public Manager<StorageManager> {
   void ResolveProfileConfict(const ServerProfile& profile, bool useServer);
   void ResolveProfileConfictWithServer();
   bool InConflict() const { return conflict_.has_value(); }
+
+  // What becomes known of the device only some time after the start. Runs by itself, ever more rarely.
+  void UpdateStorageCommon();
 
   Event<> onRebuild;  // another save was read
 
@@ -67,7 +73,6 @@ class StorageManager : public Manager<StorageManager> {
   void OnUploaded(const ProfileReply& reply);
   bool TakeSave(const ServerProfile& profile);
   void Resolved(bool agreed);
-  void UpdateStorageCommon();
 
   struct Save;
   std::unique_ptr<Save> save_;

@@ -46,6 +46,7 @@ std::int64_t GetTimeStampSeconds() { return Clock::UtcMs() / 1000; }
 CalendarTime ParseTime(std::int64_t seconds) { return Clock::Utc(seconds * 1000); }
 CalendarTime ParseTimeMilliSecond(std::int64_t milliseconds) { return Clock::Utc(milliseconds); }
 double Countdown(std::int64_t seconds) { return static_cast<double>(seconds * 1000 - Clock::UtcMs()) / 1000; }
+double PastTime(std::int64_t seconds) { return -Countdown(seconds); }
 int GetDayBySeconds(std::int64_t seconds) { return static_cast<int>(seconds / kDay); }
 int GetDayInterval(std::int64_t seconds1, std::int64_t seconds2) {
   return std::abs(GetDayBySeconds(seconds1) - GetDayBySeconds(seconds2));

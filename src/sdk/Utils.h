@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "engine/Clock.h"
+#include "engine/Format.h"
 #include "engine/Random.h"
 #include "framework/OrderedMap.h"
 
@@ -22,6 +23,7 @@ std::int64_t GetTimeStampSeconds();
 CalendarTime ParseTime(std::int64_t seconds);  // in UTC
 CalendarTime ParseTimeMilliSecond(std::int64_t milliseconds);
 double Countdown(std::int64_t seconds);  // the seconds left until a moment
+double PastTime(std::int64_t seconds);   // the seconds since then
 int GetDayBySeconds(std::int64_t seconds);
 int GetDayInterval(std::int64_t seconds1, std::int64_t seconds2);
 bool IsSameDay(std::int64_t seconds1, std::int64_t seconds2);
@@ -45,6 +47,12 @@ std::string Validate(std::string_view text);    // without emoji and what can't 
 std::string ValidateEx(std::string_view text);  // with letters and digits of most scripts alone
 // "https://game/link?a=1&b" has a = "1" and b = "". Several values of one key are joined by commas.
 OrderedMap<std::string, std::string> ParseQueryString(std::string_view text);
+template <class List>
+std::string ArrayToString(const List& elements) {  // "1,2,3"
+  std::string text, comma;
+  for (auto& element : elements) text += std::exchange(comma, ",") + ToText(element);
+  return text;
+}
 std::string GetMD5Hash(std::string_view input);    // 32 digits in upper case
 std::string ConvertJsonString(std::string json);   // with line breaks; as it was if it is no JSON
 bool IsDiskFull(const std::exception& exception);

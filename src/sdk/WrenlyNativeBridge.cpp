@@ -1,5 +1,8 @@
 #include "sdk/WrenlyNativeBridge.h"
 
+#include "engine/Screen.h"
+#include "sdk/DeviceHelper.h"
+
 namespace WrenlyNativeBridge {
 
 const std::string& GetVersionName() {
@@ -14,5 +17,15 @@ const std::string& getDeviceType() {
   static const auto type = NativeBridge::Get().Call("getDeviceType").Get<std::string>();
   return type;
 }
+
+void ReauthorizeFacebookDataAccess(Callback<void(int)> callback) {
+  NativeBridge::Get().Call("reauthorizeFacebookDataAccess");
+  auto answer = [callback] { callback(isFacebookDataAccessExpired() ? 0 : 1); };
+  if (!refreshAccessToken) return answer();
+  refreshAccessToken([answer] { refreshAccessToken(answer); });
+}
+
+int GetAndroidSDKVersion() { return DeviceHelper::GetMainOSVersion(); }
+ScreenOrientation GetScreenOrientation() { return Screen::Size().x > Screen::Size().y ? LandscapeLeft : Portrait; }
 
 }  // namespace WrenlyNativeBridge

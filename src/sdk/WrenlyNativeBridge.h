@@ -1,6 +1,9 @@
 #pragma once
 // WrenlyNativeBridge names what the phone's side of the app can do.
 
+#include <functional>
+
+#include "engine/Callback.h"
 #include "platform/NativeBridge.h"
 
 namespace WrenlyNativeBridge {
@@ -62,5 +65,19 @@ BRIDGE_DO(TryShowRVAd, "tryShowRVAd", ())
 
 #undef BRIDGE
 #undef BRIDGE_DO
+
+// Asks for the data again and tells 1 when the access isn't expired any more, or else 0. The social plug-in gives the way
+// to renew the access token, which is done twice.
+void ReauthorizeFacebookDataAccess(Callback<void(int)> callback);
+inline Callback<void(std::function<void()> done)> refreshAccessToken;
+
+int GetAndroidSDKVersion();
+enum ScreenOrientation { Portrait = 1, LandscapeLeft = 3 };
+ScreenOrientation GetScreenOrientation();
+
+// These ask something of an iPhone only.
+constexpr bool NeedTrackingAuthorization() { return false; }
+constexpr int ATTStatus() { return -1; }
+inline void RequestTrackingAuthorization(Text) {}
 
 }  // namespace WrenlyNativeBridge
