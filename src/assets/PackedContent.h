@@ -7,6 +7,7 @@
 
 #include "assets/ResourcesManager.h"
 #include "engine/Files.h"
+#include "engine/LogRecorder.h"
 #include "engine/Template.h"
 
 class PackedContent : public testing::Test {
@@ -18,11 +19,10 @@ class PackedContent : public testing::Test {
     Files::SetFolders(folder + "/data", folder + "/shipped");
     Write("Resources/Settings/AssetConfigPrototype.json", R"({"Groups": [
         {"GroupName": "UI", "UpdateWholeAB": true, "Paths": [
-        {"Path": "SpriteAtlas"}, {"Path": "Configs\\/.*"}, {"Path": "Prefabs\\/.*"}]}]})");
-    log_ = Log::Listen([this](Log::Level, auto& line) { log += line + "\n"; });
+        {"Path": "Styles"}, {"Path": "SpriteAtlas"}, {"Path": "Configs\\/.*"}, {"Path": "Prefabs\\/.*"}]}]})");
+    Write("Styles/Look.xml", "<Look/>");
   }
   ~PackedContent() override {
-    Log::Listen(log_);
     Restart();
     Files::SetFolders(data_, shipped_);
     std::filesystem::remove_all(folder);
@@ -44,9 +44,8 @@ class PackedContent : public testing::Test {
   std::string BundleFile(const std::string& name) const { return folder + "/shipped/assetpack/" + name; }
 
   const std::string folder = testing::TempDir() + "packed" + std::to_string(getpid());
-  std::string log;
+  LogRecorder log;
 
  private:
   std::string data_, shipped_;
-  Log::Sink log_;
 };

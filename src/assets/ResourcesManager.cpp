@@ -239,6 +239,8 @@ std::shared_ptr<SpriteAtlas> ResourcesManager::KeepAtlas(const std::string& path
 }
 
 std::shared_ptr<SpriteAtlas> ResourcesManager::LoadSpriteAtlasVariant(std::string_view atlasName) {
+  if (const auto* node = AtlasConfigController::Instance().GetAtlasPath(atlasName))
+    if (const auto kept = atlases_.find(useSdAtlas_ ? node->SdPath : node->HdPath); kept != atlases_.end()) return kept->second;
   const auto path = GetExistingSpriteAtlasPath(atlasName);
   return path.empty() ? nullptr : KeepAtlas(path);
 }

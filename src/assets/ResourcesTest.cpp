@@ -20,7 +20,7 @@ TEST_F(PackedContent, AssetsOutliveTheirBundles) {
   Pass(21);
   EXPECT_EQ(Resources().LoadResource<TextAsset>("Configs/Well/Prices"), prices) << "for two minutes from the cache";
   EXPECT_FALSE(Resources().LoadResource<TextAsset>("Configs/Well/Names")) << "the bundle has been closed";
-  EXPECT_NE(log.find("Asset not found at path:Configs/Well/Names"), log.npos);
+  EXPECT_EQ(log.lines, "Asset not found at path:Configs/Well/Names\n");
   Pass(120);
   EXPECT_EQ(prices.use_count(), 1) << "the cache has let go";
   EXPECT_EQ(prices->text, "[3]");
@@ -43,9 +43,8 @@ TEST_F(PackedContent, AWindowFindsItsPicturesAndPiecesInOtherBundles) {
   std::filesystem::remove(BundleFile("spriteatlas.ab"));
   Pass(200);
   EXPECT_EQ(Resources().GetSpriteVariant("Garden", "Rose"), sprite) << "an atlas is kept";
-  log.clear();
   EXPECT_FALSE(Resources().GetSpriteVariant("Garden", "Thorn"));
-  EXPECT_EQ(std::ranges::count(log, '\n'), 1) << log;
+  EXPECT_EQ(log.lines, "sprite load error, atlas : Garden, sprite name : Thorn\n");
   Resources().UnloadSpriteAtlasImmediateVariant("Garden");
   EXPECT_FALSE(Resources().GetSpriteVariant("Garden", "Rose"));
 }

@@ -1,9 +1,13 @@
+#include "assets/AssetCheck.h"
 #include "assets/AssetConfigController.h"
 #include "assets/AssetUtils.h"
 #include "assets/EncryptDecrypt.h"
+#include "assets/EnterAssetCheck.h"
 #include "assets/FilePathTools.h"
 #include "assets/FolderServer.h"
 #include "assets/PackedContent.h"
+#include "assets/ProductResources.h"
+#include "assets/Register.h"
 #include "assets/VersionManager.h"
 #include "engine/Json.h"
 #include "engine/Preferences.h"
@@ -24,6 +28,7 @@ class VersionTest : public PackedContent {
     Preferences::Open("");
     Write("Prefabs/Home/UIHome.xml", "<Node/>");
     Write("Prefabs/Well/UIWell.xml", "<Node/>");
+    Write("Resources/Prefabs/Android/AssetCheck.xml", "<Node><AssetCheck/></Node>");
     Pack();
     Begin();
     auto newer = *Versions().GetLocalVersion()->Clone();
@@ -150,6 +155,44 @@ TEST_F(VersionTest, NamesFromOutsideStayInTheirFolder) {
 
   AssetConfigController::Instance().TextKey = "0123456789abcdef";
   EXPECT_EQ(EncryptDecrypt::Decrypt(EncryptDecrypt::Encrypt("Gärtnerei")), "Gärtnerei");
+}
+
+TEST_F(VersionTest, TheAssetCheckFindsWhatIsBroken) {
+  RegisterEngineComponents();
+  RegisterAssets();
+  std::filesystem::copy(folder + "/shipped/assetpack", folder + "/server/android/v1_0_0", std::filesystem::copy_options::recursive);
+  Serve(WriteJson(*Versions().GetLocalVersion()));
+  auto check = [&] {
+    auto* tapped = Node::Create()->Add<EnterAssetCheck>();
+    for (int i = 0; i < EnterAssetCheck::kTaps * EnterAssetCheck::kPasses; ++i) tapped->LeftOnClick(), tapped->RightOnClick();
+    const auto screen = Engine::FindActive<AssetCheck>();
+    while (screen->Lines().find("!!!") == std::string::npos) {
+      Engine::Step(0.01);
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    const auto lines = screen->Lines();
+    screen->GetNode()->Destroy();
+    return lines;
+  };
+  EXPECT_NE(check().find("success!!!"), std::string::npos);
+  EXPECT_TRUE(FilePathTools::IsFileExists("prefabs/home.ab"));
+
+  Files::Write(folder + "/server/android/v1_0_0/prefabs/home.ab", "damaged on the way");
+  const auto lines = check();
+  EXPECT_NE(lines.find("can not load bundle file : prefabs/home.ab"), std::string::npos) << lines;
+  EXPECT_NE(lines.find("fail!!!"), std::string::npos);
+}
+
+TEST(ProductResources, ARoomNamesWhatItNeeds) {
+  MarrowickConfigController settings;
+  settings.ResVersionCode = 7;
+  settings.FakeVersionInfos = {settings.MakeInfo({"Rooms/Hall", true}, "Room")};
+  const auto* room = settings.GetRoomResInfoByABPath("rooms/hall/room.ab");
+  ASSERT_TRUE(room);
+  EXPECT_EQ(room->DownloadABPath, "7/Rooms/Hall/Room.ab");
+  EXPECT_EQ(room->DependenciesBundleNames, (std::vector<std::string>{"dummymaterial.ab", "rooms/hall/item.ab"}));
+  settings.RefreshMd5({{"a", {.targetPath = "7/rooms/hall/room.ab", .md5 = "12", .versionCode = 7}}}, true);
+  EXPECT_EQ(room->Md5 + room->Md5Ios, "12");
 }
 
 }  // namespace

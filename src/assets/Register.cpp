@@ -1,0 +1,10 @@
+#include "assets/Register.h"
+
+#include "assets/AssetCheck.h"
+#include "assets/EnterAssetCheck.h"
+#include "engine/Template.h"
+
+void RegisterAssets() {
+  Components::Register<AssetCheck>();
+  Components::Register<EnterAssetCheck>();
+}

@@ -1,0 +1,3 @@
+#pragma once
+
+void RegisterAssets();  // the components of the asset check

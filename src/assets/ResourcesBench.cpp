@@ -1,0 +1,49 @@
+#include <benchmark/benchmark.h>
+
+#include "assets/ResourcesManager.h"
+#include "engine/Template.h"
+
+namespace {
+
+auto& Resources() { return ResourcesManager::Instance(); }
+
+// A window whose pictures come from the atlas of the items, as on the board.
+void ColdAtlas(benchmark::State& state) {
+  RegisterEngineComponents();
+  for (auto _ : state) {
+    benchmark::DoNotOptimize(Resources().LoadSpriteAtlasVariant("MergeIconAtlas"));
+    state.PauseTiming();
+    Resources().UnloadSpriteAtlasByName("MergeIconAtlas");
+    Resources().Clear();
+    state.ResumeTiming();
+  }
+}
+BENCHMARK(ColdAtlas)->Unit(benchmark::kMillisecond);
+
+void ColdWindow(benchmark::State& state) {
+  RegisterEngineComponents();
+  for (auto _ : state) {
+    Resources().LoadResource<NodeTemplate>("Prefabs/Common/Popup")->Create()->Destroy();
+    state.PauseTiming();
+    Engine::Step(0.01);
+    Resources().UnloadSpriteAtlasByName("UI");
+    Resources().Clear();
+    state.ResumeTiming();
+  }
+}
+BENCHMARK(ColdWindow)->Unit(benchmark::kMillisecond);
+
+void CachedTemplate(benchmark::State& state) {
+  RegisterEngineComponents();
+  Resources().SetAlwaysCache(true);
+  for (auto _ : state) benchmark::DoNotOptimize(Resources().LoadResource<NodeTemplate>("Prefabs/Common/Popup"));
+  Resources().SetAlwaysCache(false);
+}
+BENCHMARK(CachedTemplate);
+
+void KeptSprite(benchmark::State& state) {
+  for (auto _ : state) benchmark::DoNotOptimize(Resources().GetSpriteVariant("UI", "Panel"));
+}
+BENCHMARK(KeptSprite);
+
+}  // namespace
