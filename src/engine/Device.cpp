@@ -34,7 +34,9 @@ std::string Language() {
   for (const char* name : {"LC_ALL", "LC_MESSAGES", "LANG"})
     if (const char* value = std::getenv(name); value && *value) {
       const std::string language(value);
-      return language == "C" || language.starts_with("C.") || language == "POSIX" ? "en" : language.substr(0, language.find('.'));
+      return language == "C" || language.starts_with("C.") || language == "POSIX"
+                 ? "en"
+                 : language.substr(0, language.find('.'));
     }
   return "en";
 }

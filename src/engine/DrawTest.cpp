@@ -51,7 +51,12 @@ struct DrawTest : testing::Test {
     for (int y = picture->height - height; y < picture->height; ++y) {
       for (int x = 0; x < width; ++x) {
         const auto pixel = picture->pixels[static_cast<std::size_t>(y * picture->width + x)];
-        rows += pixel == kRed ? 'r' : pixel == kGreen ? 'g' : pixel == kBlue ? 'b' : pixel == kWhite ? 'w' : pixel == 0xff000000 ? '.' : '?';
+        rows += pixel == kRed         ? 'r'
+                : pixel == kGreen     ? 'g'
+                : pixel == kBlue      ? 'b'
+                : pixel == kWhite     ? 'w'
+                : pixel == 0xff000000 ? '.'
+                                      : '?';
       }
       rows += ' ';
     }
@@ -121,6 +126,19 @@ TEST_F(DrawTest, CamerasShowTheWorldBehindTheCanvases) {
   EXPECT_EQ(Shown(4, 3), "bbbb bggb wggb ");
   first->order = 1;
   EXPECT_EQ(Shown(4, 3), "bbbb brrb wrrb ");
+}
+
+TEST_F(DrawTest, ACameraDrawsIntoATexture) {
+  auto* camera = Node::Create("Camera")->Add<Camera>();
+  camera->target = std::make_shared<Texture>();
+  camera->target->width = camera->target->height = 2;
+  camera->target->pixels.resize(4);
+  auto* sprite = Node::Create("Sprite")->Add<SpriteRenderer>();
+  sprite->sprite = MakeSprite(1, 1, {0x80ff0000});
+  sprite->extent = {100, 100};
+  EXPECT_EQ(Shown(2, 1), ".. ");
+  EXPECT_EQ(camera->target->pixels, std::vector<std::uint32_t>(4, 0x80ff0000))
+      << "the colour stays whole where it is thin";
 }
 
 TEST_F(DrawTest, ParticlesBurstAndFade) {

@@ -60,7 +60,8 @@ struct Board {
     auto* prototype = MakeCell(canvas, picture);
     for (int i = 0; i < kColumns * kRows; ++i) {
       auto* cell = prototype->Clone(canvas);
-      cell->SetAnchoredPosition({static_cast<float>(i % kColumns - kColumns / 2) * kCell, static_cast<float>(i / kColumns - kRows / 2) * kCell});
+      cell->SetAnchoredPosition({static_cast<float>(i % kColumns - kColumns / 2) * kCell,
+                                 static_cast<float>(i / kColumns - kRows / 2) * kCell});
       items.push_back(cell->Find("Item").get());
     }
     prototype->Destroy();

@@ -1,6 +1,6 @@
-#include "engine/Files.h"
-
 #include <gtest/gtest.h>
+
+#include "engine/Files.h"
 
 namespace engine {
 namespace {
@@ -17,7 +17,8 @@ TEST(FilesTest, WhatWasWrittenIsReadAndNothingElse) {
 
 TEST(FilesTest, NamesFromOutsideStayInTheirFolder) {
   EXPECT_EQ(Files::Below("/data", "images/a..b.png"), "/data/images/a..b.png");
-  for (std::string name : {std::string("/etc/passwd"), std::string("../save"), std::string("images/../../save"), std::string("a\0b", 3)})
+  for (std::string name :
+       {std::string("/etc/passwd"), std::string("../save"), std::string("images/../../save"), std::string("a\0b", 3)})
     EXPECT_EQ(Files::Below("/data", name), std::nullopt) << name;
 }
 

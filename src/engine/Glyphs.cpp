@@ -18,8 +18,8 @@ namespace engine {
 
 namespace {
 
-constexpr int kPage = 512;            // pixels on a side
-constexpr std::size_t kPages = 24;    // more are forgotten; texts keep what they show
+constexpr int kPage = 512;          // pixels on a side
+constexpr std::size_t kPages = 24;  // more are forgotten; texts keep what they show
 
 FT_Library Library() {
   static FT_Library library = [] {
@@ -84,7 +84,9 @@ std::uint64_t generation = 0;  // of the pages
 class Face : public FontData {
  public:
   Face(FT_Face face, hb_font_t* shaper, float weight)
-      : face_(face), shaper_(shaper), unit_(1 / static_cast<float>(hb_face_get_upem(hb_font_get_face(shaper)))),
+      : face_(face),
+        shaper_(shaper),
+        unit_(1 / static_cast<float>(hb_face_get_upem(hb_font_get_face(shaper)))),
         weight_(weight) {
     auto* os2 = static_cast<TT_OS2*>(FT_Get_Sfnt_Table(face, FT_SFNT_OS2));
     if (os2 && os2->version >= 2 && os2->version != 0xffff && os2->sCapHeight > 0) capital_ = os2->sCapHeight * unit_;
@@ -100,8 +102,8 @@ class Face : public FontData {
   std::vector<Glyph> Shape(std::u32string_view letters) override {
     static hb_buffer_t* buffer = hb_buffer_create();
     hb_buffer_clear_contents(buffer);
-    hb_buffer_add_utf32(buffer, reinterpret_cast<const std::uint32_t*>(letters.data()), static_cast<int>(letters.size()),
-                        0, static_cast<int>(letters.size()));
+    hb_buffer_add_utf32(buffer, reinterpret_cast<const std::uint32_t*>(letters.data()),
+                        static_cast<int>(letters.size()), 0, static_cast<int>(letters.size()));
     hb_buffer_guess_segment_properties(buffer);
     hb_shape(shaper_, buffer, nullptr, 0);
     unsigned count = 0;
@@ -111,7 +113,9 @@ class Face : public FontData {
     for (unsigned i = 0; i < count; ++i) {
       auto scaled = [&](hb_position_t value) { return static_cast<float>(value) * unit_; };
       const float advance = scaled(positions[i].x_advance);
-      glyphs.push_back({infos[i].codepoint, infos[i].cluster, advance > 0 ? advance + weight_ / 2 : advance,
+      glyphs.push_back({infos[i].codepoint,
+                        infos[i].cluster,
+                        advance > 0 ? advance + weight_ / 2 : advance,
                         {scaled(positions[i].x_offset), scaled(positions[i].y_offset)}});
     }
     return glyphs;
@@ -134,7 +138,9 @@ class Face : public FontData {
  private:
   Picture DrawPlain(std::uint32_t glyph, const Style& style) {
     const auto size = static_cast<FT_F26Dot6>(std::lround(style.pixels * 64));
-    if (size <= 0 || FT_Set_Char_Size(face_, 0, size, 72, 72) || FT_Load_Glyph(face_, glyph, FT_LOAD_NO_BITMAP | FT_LOAD_TARGET_LIGHT)) return {};
+    if (size <= 0 || FT_Set_Char_Size(face_, 0, size, 72, 72) ||
+        FT_Load_Glyph(face_, glyph, FT_LOAD_NO_BITMAP | FT_LOAD_TARGET_LIGHT))
+      return {};
     auto& outline = face_->glyph->outline;
     if (const float weight = weight_ + (style.bold ? 0.04f : 0); weight > 0) {
       const auto more = static_cast<FT_Pos>(weight * static_cast<float>(size));
@@ -175,7 +181,9 @@ class Face : public FontData {
 
   // Colour fonts bring pictures of one size, which are brought to the right one here.
   Picture DrawColored(std::uint32_t glyph, const Style& style) {
-    if (style.outline > 0 || !face_->num_fixed_sizes || FT_Select_Size(face_, 0) || FT_Load_Glyph(face_, glyph, FT_LOAD_COLOR)) return {};
+    if (style.outline > 0 || !face_->num_fixed_sizes || FT_Select_Size(face_, 0) ||
+        FT_Load_Glyph(face_, glyph, FT_LOAD_COLOR))
+      return {};
     auto& bitmap = face_->glyph->bitmap;
     if (bitmap.pixel_mode != FT_PIXEL_MODE_BGRA) return {};
     const float scale = style.pixels * 64 / static_cast<float>(face_->available_sizes[0].y_ppem);
@@ -201,7 +209,8 @@ class Face : public FontData {
         auto color = [&](int i) {
           return sums[3] > 0 ? static_cast<std::uint32_t>(std::min(255.0f, sums[i] / sums[3] * 255 + 0.5f)) : 0;
         };
-        Pixel(picture, x, y) = color(2) | color(1) << 8 | color(0) << 16 | static_cast<std::uint32_t>(alpha + 0.5f) << 24;
+        Pixel(picture, x, y) =
+            color(2) | color(1) << 8 | color(0) << 16 | static_cast<std::uint32_t>(alpha + 0.5f) << 24;
       }
     return picture;
   }
@@ -265,10 +274,10 @@ std::span<const std::shared_ptr<FontData>> Glyphs::Standard() {
       int face;
       float weight;
     };
-    for (auto [name, face, weight] : {File{"truetype/quicksand/Quicksand-Bold.ttf", 0, 0.03f},
-                                      File{"truetype/comfortaa/Comfortaa-Bold.ttf", 0, 0.045f},  // Cyrillic
-                                      File{"opentype/noto/NotoSansCJK-Bold.ttc", hanForms, 0},
-                                      File{"truetype/noto/NotoColorEmoji.ttf", 0, 0}})
+    for (auto [name, face, weight] :
+         {File{"truetype/quicksand/Quicksand-Bold.ttf", 0, 0.03f},
+          File{"truetype/comfortaa/Comfortaa-Bold.ttf", 0, 0.045f},  // Cyrillic
+          File{"opentype/noto/NotoSansCJK-Bold.ttc", hanForms, 0}, File{"truetype/noto/NotoColorEmoji.ttf", 0, 0}})
       if (auto font = Open(std::string("/usr/share/fonts/") + name, face, weight)) standard.push_back(std::move(font));
     if (standard.empty()) Log::Error("no font is installed, so texts stay invisible");
   }
@@ -276,7 +285,9 @@ std::span<const std::shared_ptr<FontData>> Glyphs::Standard() {
 }
 
 void Glyphs::SetLanguage(std::string_view code) {
-  const int forms = code.starts_with("ja") || code.starts_with("jp") ? 0 : code.starts_with("ko") || code.starts_with("kr") ? 1 : 2;
+  const int forms = code.starts_with("ja") || code.starts_with("jp")   ? 0
+                    : code.starts_with("ko") || code.starts_with("kr") ? 1
+                                                                       : 2;
   if (std::exchange(hanForms, forms) != forms) {
     standard.clear();
     opened = false;

@@ -86,13 +86,14 @@ Job::Job(const HttpRequest& request) : body(request.body) {
     set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(body.size()));
     set(CURLOPT_POSTFIELDS, body.data());
     headers = curl_slist_append(headers, "Expect:");
-    const bool typed = std::ranges::any_of(request.headers, [](auto& header) {
-      return curl_strequal(header.first.c_str(), "content-type") != 0;
-    });
+    const bool typed = std::ranges::any_of(
+        request.headers, [](auto& header) { return curl_strequal(header.first.c_str(), "content-type") != 0; });
     if (!typed) headers = curl_slist_append(headers, "Content-Type:");
   }
-  if (request.method == "HEAD") set(CURLOPT_NOBODY, 1L);
-  else if (request.method != (body.empty() ? "GET" : "POST")) set(CURLOPT_CUSTOMREQUEST, request.method.c_str());
+  if (request.method == "HEAD")
+    set(CURLOPT_NOBODY, 1L);
+  else if (request.method != (body.empty() ? "GET" : "POST"))
+    set(CURLOPT_CUSTOMREQUEST, request.method.c_str());
   for (auto& [name, value] : request.headers)
     headers = curl_slist_append(headers, (value.empty() ? name + ";" : name + ": " + value).c_str());
   set(CURLOPT_HTTPHEADER, headers);
@@ -164,10 +165,10 @@ class Worker {
       std::lock_guard lock(job.mutex);
       double connected = 0;
       curl_easy_getinfo(handle, CURLINFO_PRETRANSFER_TIME, &connected);
-      job.news.state = result == CURLE_OK                     ? HttpRequest::Finished
-                       : result != CURLE_OPERATION_TIMEDOUT   ? HttpRequest::Error
-                       : connected == 0                       ? HttpRequest::ConnectionTimedOut
-                                                              : HttpRequest::TimedOut;
+      job.news.state = result == CURLE_OK                   ? HttpRequest::Finished
+                       : result != CURLE_OPERATION_TIMEDOUT ? HttpRequest::Error
+                       : connected == 0                     ? HttpRequest::ConnectionTimedOut
+                                                            : HttpRequest::TimedOut;
       if (result != CURLE_OK) job.news.error = curl_easy_strerror(result);
     }
     jobs_.erase(found);
@@ -203,8 +204,10 @@ void Http::Send(std::shared_ptr<HttpRequest> request) {
   const bool broken = HasLineBreak(request->method) || std::ranges::any_of(request->headers, [](auto& header) {
                         return HasLineBreak(header.first) || HasLineBreak(header.second);
                       });
-  if (broken) job->news = {.state = HttpRequest::Error, .error = "a header holds a line break"};
-  else Worker::Get().Take(job);
+  if (broken)
+    job->news = {.state = HttpRequest::Error, .error = "a header holds a line break"};
+  else
+    Worker::Get().Take(job);
   sent.push_back({std::move(request), std::move(job)});
 }
 
@@ -231,8 +234,10 @@ void Http::Update() {
     }
     request->status = news.status;
     request->replyHeaders = std::move(news.headers);
-    if (!request->onData) request->reply += data;
-    else if (!data.empty()) Guarded(request->url, [&] { request->onData(*request, data); });
+    if (!request->onData)
+      request->reply += data;
+    else if (!data.empty())
+      Guarded(request->url, [&] { request->onData(*request, data); });
     request->state = news.state;
     request->error = std::move(news.error);
     if (news.state <= HttpRequest::Processing) continue;

@@ -1,9 +1,8 @@
-#include "engine/Http.h"
-
 #include <gtest/gtest.h>
 
 #include "engine/EchoServer.h"
 #include "engine/Engine.h"
+#include "engine/Http.h"
 
 namespace engine {
 namespace {
@@ -57,7 +56,8 @@ TEST_F(HttpTest, AStreamedBodyComesInPiecesFromWhereItHasMoved) {
 }
 
 TEST_F(HttpTest, WhatFailsIsToldOnceWithItsReason) {
-  auto silent = Make("GET", "/silent"), aborted = Make("GET", "/silent"), forged = Make("GET", "/"), nobody = Make("GET", "/");
+  auto silent = Make("GET", "/silent"), aborted = Make("GET", "/silent"), forged = Make("GET", "/"),
+       nobody = Make("GET", "/");
   silent->totalSeconds = 0.05;
   forged->headers = {{"X-Name", "Jo\r\nX-Admin: 1"}};
   nobody->url = "http://127.0.0.1:1/";

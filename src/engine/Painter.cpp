@@ -11,7 +11,8 @@ float Brightness(float r, float g, float b) { return 0.299f * r + 0.587f * g + 0
 std::uint32_t Multiply(std::uint32_t a, std::uint32_t b) {
   if (b == 0xffffffff) return a;
   std::uint32_t product = 0;
-  for (int shift = 0; shift < 32; shift += 8) product |= ((a >> shift & 0xff) * (b >> shift & 0xff) + 127) / 255 << shift;
+  for (int shift = 0; shift < 32; shift += 8)
+    product |= ((a >> shift & 0xff) * (b >> shift & 0xff) + 127) / 255 << shift;
   return product;
 }
 
@@ -35,7 +36,8 @@ std::shared_ptr<Texture> Halve(const Texture& whole) {
         blue += (pixel >> 16 & 0xff) * part;
         alpha += part;
       }
-      half->pixels.push_back(alpha ? red / alpha | green / alpha << 8 | blue / alpha << 16 | (alpha + 2) / 4 << 24 : above[x]);
+      half->pixels.push_back(alpha ? red / alpha | green / alpha << 8 | blue / alpha << 16 | (alpha + 2) / 4 << 24
+                                   : above[x]);
     }
   }
   return half;
@@ -103,17 +105,16 @@ void Painter::Quad(const std::shared_ptr<Texture>& texture, const Rect& uv, cons
     for (auto& corner : corners) corner = {std::floor(corner.x + 0.51f), std::floor(corner.y + 0.51f)};
 
   const auto first = static_cast<std::uint32_t>(list_.vertices.size());
-  list_.vertices.insert(list_.vertices.end(),
-                        {{corners[0], packed, {uv.x, uv.y}},
-                         {corners[1], packed, {uv.x + uv.width, uv.y}},
-                         {corners[2], packed, {uv.x + uv.width, uv.y + uv.height}},
-                         {corners[3], packed, {uv.x, uv.y + uv.height}}});
+  list_.vertices.insert(list_.vertices.end(), {{corners[0], packed, {uv.x, uv.y}},
+                                               {corners[1], packed, {uv.x + uv.width, uv.y}},
+                                               {corners[2], packed, {uv.x + uv.width, uv.y + uv.height}},
+                                               {corners[3], packed, {uv.x, uv.y + uv.height}}});
   Add(shrinks < 0.6f ? ForShrinking(texture, shrinks) : texture, 6);
   list_.indices.insert(list_.indices.end(), {first, first + 1, first + 2, first, first + 2, first + 3});
 }
 
-void Painter::Triangles(const std::shared_ptr<Texture>& texture, const Placement& place, std::span<const Vertex> vertices,
-                        std::span<const std::uint32_t> indices) {
+void Painter::Triangles(const std::shared_ptr<Texture>& texture, const Placement& place,
+                        std::span<const Vertex> vertices, std::span<const std::uint32_t> indices) {
   const auto packed = Tinted({});
   if (!(packed >> 24) || indices.empty() || clip.width <= 0 || clip.height <= 0) return;
   const auto first = static_cast<std::uint32_t>(list_.vertices.size());
@@ -135,7 +136,8 @@ void Painter::Triangles(const std::shared_ptr<Texture>& texture, const Placement
 Rect Painter::Narrowed(const Matrix& world, const Rect& where) const {
   const auto place = Place(world);
   const auto a = place.Point(where.Min()), b = place.Point(where.Max());
-  return clip.Intersection(Rect::Between({std::min(a.x, b.x), std::min(a.y, b.y)}, {std::max(a.x, b.x), std::max(a.y, b.y)}));
+  return clip.Intersection(
+      Rect::Between({std::min(a.x, b.x), std::min(a.y, b.y)}, {std::max(a.x, b.x), std::max(a.y, b.y)}));
 }
 
 // Neighbours that share texture, clip and mode become one command.

@@ -34,8 +34,12 @@ void Particles::Stop() {
 void Particles::Throw(float age) {
   const float angle = Between(direction) * kRadians, pace = Between(speed);
   Grain thrown{.place = {Between({-area.x / 2, area.x / 2}), Between({-area.y / 2, area.y / 2})},
-              .way = Vec2(std::cos(angle), std::sin(angle)) * pace,
-              .age = age, .life = std::max(Between(life), 0.001f), .height = Between(grain), .turn = Between(turn), .spin = Between(spin)};
+               .way = Vec2(std::cos(angle), std::sin(angle)) * pace,
+               .age = age,
+               .life = std::max(Between(life), 0.001f),
+               .height = Between(grain),
+               .turn = Between(turn),
+               .spin = Between(spin)};
   thrown.place += thrown.way * age;
   grains_.push_back(thrown);
 }
@@ -61,7 +65,8 @@ bool Particles::Animate(double delta, double) {
 void Particles::Draw(Painter& painter) {
   if (grains_.empty()) return;
   const auto uv = sprite ? PlaceOnTexture(*sprite) : Rect();
-  const float shape = sprite && sprite->height ? static_cast<float>(sprite->width) / static_cast<float>(sprite->height) : 1;
+  const float shape =
+      sprite && sprite->height ? static_cast<float>(sprite->width) / static_cast<float>(sprite->height) : 1;
   std::vector<Vertex> vertices;
   std::vector<std::uint32_t> indices;
   vertices.reserve(grains_.size() * 4);
@@ -70,7 +75,8 @@ void Particles::Draw(Painter& painter) {
     const float alpha = std::min({1.0f, fadeIn > 0 ? age / fadeIn : 1, fadeOut > 0 ? (1 - age) / fadeOut : 1});
     const auto packed = Painter::Pack(color.WithAlpha(color.a * alpha));
     const float half = grain.height / 2 * Lerp(1.0f, shrink, age), angle = grain.turn * kRadians;
-    const Vec2 up = Vec2(-std::sin(angle), std::cos(angle)) * half, right = Vec2(std::cos(angle), std::sin(angle)) * half * shape;
+    const Vec2 up = Vec2(-std::sin(angle), std::cos(angle)) * half,
+               right = Vec2(std::cos(angle), std::sin(angle)) * half * shape;
     const auto first = static_cast<std::uint32_t>(vertices.size());
     vertices.insert(vertices.end(), {{grain.place - right + up, packed, {uv.x, uv.y}},
                                      {grain.place + right + up, packed, {uv.x + uv.width, uv.y}},

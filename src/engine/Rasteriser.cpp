@@ -34,9 +34,7 @@ struct Mode {
   bool Plain() const { return color == 0xffffffff && !gray; }
 };
 
-INLINE Wide Spread(std::uint32_t color) {
-  return Widen(reinterpret_cast<Bytes>(Words{color, color, color, color}));
-}
+INLINE Wide Spread(std::uint32_t color) { return Widen(reinterpret_cast<Bytes>(Words{color, color, color, color})); }
 
 INLINE Wide Gray(Wide pixels) {
   constexpr Wide weights{77, 150, 29, 0, 77, 150, 29, 0, 77, 150, 29, 0, 77, 150, 29, 0};
@@ -52,7 +50,7 @@ INLINE Wide Blend(Wide source, Wide target, bool additive) {
   const Wide alpha = Alphas(source);
   const Wide weighted = (source | kAlphaLanes) * alpha;
   if (!additive) return Over255(weighted + target * (255 - alpha));
-  const Wide sum = Over255(weighted) * (255 - kAlphaLanes) / 255 + target;
+  const Wide sum = (Over255(weighted) & ~(kAlphaLanes * 257)) + target;
   return sum > 255 ? Wide{} + 255 : sum;
 }
 
@@ -100,7 +98,8 @@ struct Between {
 INLINE Between Find(float at, int low, int high) {
   const float place = std::clamp(at - 0.5f, static_cast<float>(low), static_cast<float>(high - 1));
   const int before = static_cast<int>(place);
-  return {before, std::min(before + 1, high - 1), static_cast<std::uint16_t>((place - static_cast<float>(before)) * 256)};
+  return {before, std::min(before + 1, high - 1),
+          static_cast<std::uint16_t>((place - static_cast<float>(before)) * 256)};
 }
 
 // Two channels at a time, each with 16 bits of room; `part` is of 256.

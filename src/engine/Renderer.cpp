@@ -144,7 +144,8 @@ void Picture::Prepare(const Painter& painter) {
     group.alpha = (outer ? outer->alpha : 1) * (group.fade ? group.fade->alpha : 1);
     group.allGray = group.gray || (outer && outer->allGray);
     group.clip = outer && !group.unmasked ? outer->clip : painter.clip;
-    if (group.mask) group.clip = group.clip.Intersection(painter.Narrowed(group.mask->World(), group.mask->LocalRect()));
+    if (group.mask)
+      group.clip = group.clip.Intersection(painter.Narrowed(group.mask->World(), group.mask->LocalRect()));
   }
 }
 
@@ -192,8 +193,7 @@ void Picture::DrawSheet(Painter& painter, const Sheet& sheet) {
 }
 
 void DrawWorld(DrawList& list, const Camera& camera, Vec2 size) {
-  if (camera.background.a > 0)
-    Painter(list, {}, size).Quad(nullptr, {}, {}, {0, 0, size.x, size.y}, camera.background);
+  if (camera.background.a > 0) Painter(list, {}, size).Quad(nullptr, {}, {}, {0, 0, size.x, size.y}, camera.background);
   Painter painter(list, camera.ToPixels(size), size);
   Picture::Now().Draw(painter, Picture::World);
 }
@@ -203,8 +203,10 @@ void DrawWorld(DrawList& list, const Camera& camera, Vec2 size) {
 void Renderer::Draw(DrawList& list, int width, int height) {
   const Vec2 size{static_cast<float>(width), static_cast<float>(height)};
   for (auto* camera : Camera::Active()) {
-    if (camera->target) camera->Render();
-    else DrawWorld(list, *camera, size);
+    if (camera->target)
+      camera->Render();
+    else
+      DrawWorld(list, *camera, size);
   }
   const float scale = Screen::PixelsPerUnit() * Screen::kUnits * size.x / Screen::Size().x;
   Painter painter(list, {{scale, 0, 0}, {0, -scale, 0}, {0, 0, 1}, {size.x / 2, size.y / 2}}, size);
@@ -216,6 +218,13 @@ void Renderer::DrawInto(Texture& target, const Camera& camera) {
   DrawWorld(list, camera, {static_cast<float>(target.width), static_cast<float>(target.height)});
   std::ranges::fill(target.pixels, 0u);
   Rasterise(list, target);
+  // What was drawn over nothing has its colours multiplied with alpha.
+  for (auto& pixel : target.pixels) {
+    const auto alpha = pixel >> 24;
+    if (alpha == 0 || alpha == 255) continue;
+    auto whole = [&](int shift) { return std::min((pixel >> shift & 0xff) * 255 / alpha, 255u) << shift; };
+    pixel = whole(0) | whole(8) | whole(16) | alpha << 24;
+  }
   ++target.version;
 }
 

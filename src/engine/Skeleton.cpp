@@ -14,13 +14,16 @@ void Skeleton::Awake() {
 }
 
 void Skeleton::OnEnable() {
-  if (entry_) Animators::Play(this, this);
-  else if (!animation.empty()) Set(animation, loop);
+  if (entry_)
+    Animators::Play(this, this);
+  else if (!animation.empty())
+    Set(animation, loop);
 }
 
 // The figure's own place belongs to whoever put it there.
 void Skeleton::Remember(Node* node) {
-  Made made{node, node->LocalPosition(), node->LocalScale(), node->LocalRotation(), node->GetLayout(), node->Active(), {}};
+  Made made{node, node->LocalPosition(), node->LocalScale(), node->LocalRotation(), node->GetLayout(), node->Active(),
+            {}};
   for (auto* component : node->Components())
     if (component->Type().graphic) made.colors.emplace_back(component, static_cast<Graphic*>(component)->color);
   made_.push_back(std::move(made));
@@ -35,9 +38,12 @@ void Skeleton::ResetSlots() {
       if (graphic) static_cast<Graphic*>(graphic.get())->color = color;
     if (made.node.get() == GetNode()) continue;
     const auto part = made.node->Get<SkinPart>();
-    if (!part) made.node->SetActive(made.active);
-    else if (mixed == mixed_.end()) made.node->SetActive(part->skin == skin);
-    else made.node->SetActive(std::ranges::find(mixed->second, part->skin) != mixed->second.end());
+    if (!part)
+      made.node->SetActive(made.active);
+    else if (mixed == mixed_.end())
+      made.node->SetActive(part->skin == skin);
+    else
+      made.node->SetActive(std::ranges::find(mixed->second, part->skin) != mixed->second.end());
   }
 }
 
@@ -45,8 +51,10 @@ void Skeleton::ResetPose() {
   ResetSlots();
   for (auto& made : made_) {
     if (!made.node || made.node.get() == GetNode()) continue;
-    if (made.node->HasRect()) made.node->SetLayout(made.layout);
-    else made.node->SetLocalPosition(made.position);
+    if (made.node->HasRect())
+      made.node->SetLayout(made.layout);
+    else
+      made.node->SetLocalPosition(made.position);
     made.node->SetLocalScale(made.scale);
     made.node->SetLocalRotation(made.rotation);
   }
@@ -146,7 +154,8 @@ Rect Skeleton::Bounds() const {
     const auto bounds = graphic->Bounds();
     if (bounds.width <= 0 || bounds.height <= 0) continue;
     const auto place = toFigure * graphic->GetNode()->World();
-    for (Vec2 corner : {bounds.Min(), bounds.Max(), Vec2(bounds.x, bounds.y + bounds.height), Vec2(bounds.x + bounds.width, bounds.y)}) {
+    for (Vec2 corner : {bounds.Min(), bounds.Max(), Vec2(bounds.x, bounds.y + bounds.height),
+                        Vec2(bounds.x + bounds.width, bounds.y)}) {
       const Vec2 at = place.Point(corner);
       low = {std::min(low.x, at.x), std::min(low.y, at.y)};
       high = {std::max(high.x, at.x), std::max(high.y, at.y)};

@@ -1,8 +1,7 @@
-#include "engine/Skeleton.h"
-
 #include <gtest/gtest.h>
 
 #include "engine/Engine.h"
+#include "engine/Skeleton.h"
 #include "engine/Template.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
@@ -27,7 +26,8 @@ struct SkeletonTest : testing::Test {
     figure = body->Add<Skeleton>();
     figure->clips = ParseClips(R"(<Clips>
       <Clip name="jump"><position node="Head" keys="0 0 0, 1 0 80 Linear"/><Mark time="0" name="up"/><Mark time="0.5" name="high"/></Clip>
-      <Clip name="nod"><rotation node="Head" keys="0 0, 0.5 20"/></Clip></Clips>)", "Figure.xml");
+      <Clip name="nod"><rotation node="Head" keys="0 0, 0.5 20"/></Clip></Clips>)",
+                               "Figure.xml");
     figure->onEvent += [this](const std::string& name) { story += name + " "; };
     figure->onLoopEnd += [this](Skeleton::Entry& entry) { story += entry.name + "! "; };
   }
@@ -59,7 +59,9 @@ TEST_F(SkeletonTest, AnimationsTellTheirMarksAndTheEndOfEveryLoop) {
   EXPECT_FLOAT_EQ(HeadHeight(), 50) << "what an animation leaves alone is as it was made";
 
   story.clear();
-  figure->onLoopEnd += [this](Skeleton::Entry& entry) { if (entry.name == "missing") figure->Set("jump", true); };
+  figure->onLoopEnd += [this](Skeleton::Entry& entry) {
+    if (entry.name == "missing") figure->Set("jump", true);
+  };
   figure->Set("missing", false);
   Engine::Step(0.1);
   EXPECT_EQ(story, "missing! ") << "what is missing lasts no time";

@@ -24,7 +24,8 @@ struct Destroy {
   void operator()(SDL_Renderer* renderer) const { SDL_DestroyRenderer(renderer); }
   void operator()(SDL_Texture* texture) const { SDL_DestroyTexture(texture); }
 };
-template <class T> using Owned = std::unique_ptr<T, Destroy>;
+template <class T>
+using Owned = std::unique_ptr<T, Destroy>;
 
 // A vertex is handed to SDL as it is.
 static_assert(sizeof(Vertex) == sizeof(SDL_Vertex) && offsetof(Vertex, color) == offsetof(SDL_Vertex, color) &&
@@ -46,7 +47,8 @@ class Uploads {
     }
     if (upload.texture && upload.version != texture->version) {
       upload.version = texture->version;
-      SDL_UpdateTexture(upload.texture.get(), nullptr, gray ? Gray(*texture).data() : texture->pixels.data(), texture->width * 4);
+      SDL_UpdateTexture(upload.texture.get(), nullptr, gray ? Gray(*texture).data() : texture->pixels.data(),
+                        texture->width * 4);
     }
     return upload.texture.get();
   }
@@ -108,7 +110,8 @@ class Window {
 
 bool Window::Open(const std::string& title) {
   // Left to itself, SDL takes a driver that shows nothing when it finds no display.
-  SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, SDL_getenv("WAYLAND_DISPLAY") ? "wayland,x11" : "x11", SDL_HINT_DEFAULT);
+  SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, SDL_getenv("WAYLAND_DISPLAY") ? "wayland,x11" : "x11",
+                          SDL_HINT_DEFAULT);
   if (SDL_Init(SDL_INIT_VIDEO) != 0) {
     Log::Error("There is no display to open a window on. Without one the game runs with --script FILE.");
     return false;
@@ -153,14 +156,21 @@ Vec2 Window::Pixels(float x, float y) const {
 
 void Window::Handle(const SDL_Event& event) {
   switch (event.type) {
-    case SDL_QUIT: return Engine::Quit();  // the window's button, SIGINT and SIGTERM
-    case SDL_APP_LOWMEMORY: return Engine::onLowMemory();
+    case SDL_QUIT:
+      return Engine::Quit();  // the window's button, SIGINT and SIGTERM
+    case SDL_APP_LOWMEMORY:
+      return Engine::onLowMemory();
     case SDL_WINDOWEVENT:
       switch (event.window.event) {
-        case SDL_WINDOWEVENT_SIZE_CHANGED: return Resize();
-        case SDL_WINDOWEVENT_EXPOSED: exposed_ = true; return;
-        case SDL_WINDOWEVENT_FOCUS_GAINED: return Engine::Focus(true);
-        case SDL_WINDOWEVENT_FOCUS_LOST: return Engine::Focus(false);
+        case SDL_WINDOWEVENT_SIZE_CHANGED:
+          return Resize();
+        case SDL_WINDOWEVENT_EXPOSED:
+          exposed_ = true;
+          return;
+        case SDL_WINDOWEVENT_FOCUS_GAINED:
+          return Engine::Focus(true);
+        case SDL_WINDOWEVENT_FOCUS_LOST:
+          return Engine::Focus(false);
         case SDL_WINDOWEVENT_MINIMIZED:
         case SDL_WINDOWEVENT_RESTORED: {
           const bool away = event.window.event == SDL_WINDOWEVENT_MINIMIZED;
@@ -187,11 +197,15 @@ void Window::Handle(const SDL_Event& event) {
     case SDL_FINGERDOWN:
     case SDL_FINGERMOTION:
     case SDL_FINGERUP: {
-      const auto phase = event.type == SDL_FINGERDOWN ? Touch::Began : event.type == SDL_FINGERUP ? Touch::Ended : Touch::Moved;
-      return Input::Feed(static_cast<int>(event.tfinger.fingerId), phase,
-                         {event.tfinger.x * static_cast<float>(width_), (1 - event.tfinger.y) * static_cast<float>(height_)});
+      const auto phase = event.type == SDL_FINGERDOWN ? Touch::Began
+                         : event.type == SDL_FINGERUP ? Touch::Ended
+                                                      : Touch::Moved;
+      return Input::Feed(
+          static_cast<int>(event.tfinger.fingerId), phase,
+          {event.tfinger.x * static_cast<float>(width_), (1 - event.tfinger.y) * static_cast<float>(height_)});
     }
-    case SDL_TEXTINPUT: return Input::FeedText(event.text.text);
+    case SDL_TEXTINPUT:
+      return Input::FeedText(event.text.text);
     case SDL_KEYDOWN: {
       const auto key = event.key.keysym.sym;
       return Input::FeedKey(key == SDLK_ESCAPE || key == SDLK_AC_BACK ? "Back" : SDL_GetKeyName(key));
@@ -260,7 +274,8 @@ void Window::DrawOnCard() {
 // SDL's own software drawing is slow and rough, so the engine's does it.
 void Window::DrawInSoftware() {
   if (!frame_) {
-    frame_.reset(SDL_CreateTexture(renderer_.get(), SDL_PIXELFORMAT_ABGR8888, SDL_TEXTUREACCESS_STREAMING, width_, height_));
+    frame_.reset(
+        SDL_CreateTexture(renderer_.get(), SDL_PIXELFORMAT_ABGR8888, SDL_TEXTUREACCESS_STREAMING, width_, height_));
     picture_.width = width_;
     picture_.height = height_;
   }

@@ -21,7 +21,8 @@ Rect Fitted(const Rect& in, Vec2 shape) {
 struct Cuts {
   std::array<float, 4> place, texture;
 };
-Cuts Slice(float start, float length, float uvStart, float uvLength, float pixels, float first, float last, float scale) {
+Cuts Slice(float start, float length, float uvStart, float uvLength, float pixels, float first, float last,
+           float scale) {
   const float a = first / scale, b = last / scale;
   const float shrink = a + b > length ? length / (a + b) : 1;
   return {{start, start + a * shrink, start + length - b * shrink, start + length},
@@ -84,13 +85,16 @@ void Image::Draw(Painter& painter) {
     if (seen.width <= 0 || seen.height <= 0) return;
     if (seen == where) return painter.Quad(texture, on, world, where, color);
     const Vec2 scale = on.Size() / where.Size();
-    painter.Quad(texture, {on.x + (seen.x - where.x) * scale.x, on.y + (where.y + where.height - seen.y - seen.height) * scale.y,
-                           seen.width * scale.x, seen.height * scale.y}, world, seen, color);
+    painter.Quad(texture,
+                 {on.x + (seen.x - where.x) * scale.x, on.y + (where.y + where.height - seen.y - seen.height) * scale.y,
+                  seen.width * scale.x, seen.height * scale.y},
+                 world, seen, color);
   };
   if (!sprite || (sprite->left + sprite->right + sprite->top + sprite->bottom == 0)) return draw(rect, uv);
 
   const auto pixels = PixelSize(*sprite);
-  const auto x = Slice(rect.x, rect.width, uv.x, uv.width, pixels.x, sprite->left, sprite->right, sprite->pixelsPerUnit);
+  const auto x =
+      Slice(rect.x, rect.width, uv.x, uv.width, pixels.x, sprite->left, sprite->right, sprite->pixelsPerUnit);
   const auto y = Slice(rect.y, rect.height, uv.y + uv.height, -uv.height, pixels.y, sprite->bottom, sprite->top,
                        sprite->pixelsPerUnit);
   for (std::size_t row = 0; row < 3; ++row)

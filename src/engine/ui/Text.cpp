@@ -101,21 +101,25 @@ class MarkReader {
 // --- Where a line may end ---
 
 bool Wide(char32_t c) {  // of the scripts that are written without blanks
-  return (c >= 0x2e80 && c < 0xa000) || (c >= 0xf900 && c < 0xfb00) || (c >= 0xff00 && c < 0xff61) || (c >= 0x20000 && c < 0x40000);
+  return (c >= 0x2e80 && c < 0xa000) || (c >= 0xf900 && c < 0xfb00) || (c >= 0xff00 && c < 0xff61) ||
+         (c >= 0x20000 && c < 0x40000);
 }
 
 bool MayBreak(char32_t before, char32_t after) {
-  constexpr std::u32string_view neverFirst = U"、。，．！？：；）」』】〕》〉ーっゃゅょッャュョぁぃぅぇぉァィゥェォ々…‥・,.!?:;)%]}”’";
+  constexpr std::u32string_view neverFirst =
+      U"、。，．！？：；）」』】〕》〉ーっゃゅょッャュョぁぃぅぇぉァィゥェォ々…‥・,.!?:;)%]}”’";
   constexpr std::u32string_view neverLast = U"（「『【〔《〈([{“‘";
   if (after == ' ') return false;
   if (before == ' ' || before == 0x200b) return true;
   if (before == '-' || before == 0x2013) return after > 0x40;
-  return (Wide(before) || Wide(after)) && neverFirst.find(after) == neverFirst.npos && neverLast.find(before) == neverLast.npos;
+  return (Wide(before) || Wide(after)) && neverFirst.find(after) == neverFirst.npos &&
+         neverLast.find(before) == neverLast.npos;
 }
 
 // What belongs to the letter before it, whatever font that one comes from.
 bool Joins(char32_t c) {
-  return (c >= 0x300 && c < 0x370) || c == 0x200d || c == 0x20e3 || (c >= 0xfe00 && c < 0xfe10) || (c >= 0x1f3fb && c < 0x1f400);
+  return (c >= 0x300 && c < 0x370) || c == 0x200d || c == 0x20e3 || (c >= 0xfe00 && c < 0xfe10) ||
+         (c >= 0x1f3fb && c < 0x1f400);
 }
 
 using Fonts = std::vector<std::shared_ptr<FontData>>;
@@ -158,10 +162,12 @@ float SpriteWidth(const Style& style) {
 // --- What is kept of a text ---
 
 struct Text::Shaped {
-  using Looks = std::tuple<Font*, float, Align, VerticalAlign, bool, bool, float, float, float, float, float, float, float>;
+  using Looks =
+      std::tuple<Font*, float, Align, VerticalAlign, bool, bool, float, float, float, float, float, float, float>;
   static Looks LooksOf(const Text& text, const Rect& rect) {
-    return {text.font.get(), text.fontSize, text.align, text.verticalAlign, text.wrap, text.fit, text.outlineWidth,
-            text.lineSpacing, text.letterSpacing, rect.x, rect.y, rect.width, rect.height};
+    return {text.font.get(), text.fontSize,     text.align,       text.verticalAlign, text.wrap,
+            text.fit,        text.outlineWidth, text.lineSpacing, text.letterSpacing, rect.x,
+            rect.y,          rect.width,        rect.height};
   }
 
   std::string text;
@@ -172,7 +178,7 @@ struct Text::Shaped {
   std::vector<Spot> spots;
   std::vector<float> widths;  // of each letter
   Lines lines;
-  float factor = 1;           // of the size, when it had to shrink
+  float factor = 1;  // of the size, when it had to shrink
   Vec2 preferred;
 
   // Ready to draw, at one scale; positions are pixels from the node's origin, downwards.
@@ -212,7 +218,8 @@ void Text::Shaped::Measure(float letterSpacing) {
     auto next = [&](std::size_t i) { return i + 1 < letters.size() ? letters[i + 1] : 0; };
     auto* font = Choose(fonts, letters[first], next(first));
     std::size_t last = first + 1;
-    while (last < letters.size() && letters[last] != '\n' && letters[last] != 0xfffc && marked.styleOf[last] == styleIndex &&
+    while (last < letters.size() && letters[last] != '\n' && letters[last] != 0xfffc &&
+           marked.styleOf[last] == styleIndex &&
            (Joins(letters[last]) || Choose(fonts, letters[last], next(last)) == font))
       ++last;
     for (auto& glyph : font->Shape(std::u32string_view(letters).substr(first, last - first))) {
@@ -229,8 +236,8 @@ Lines Text::Shaped::Break(float limit, float lineSpacing) const {
   auto& letters = marked.letters;
   Lines result;
   Line line;
-  float width = 0;          // with the blanks at the end
-  std::size_t mayEnd = 0;   // the last place where this line may end, and what it measures up to there
+  float width = 0;         // with the blanks at the end
+  std::size_t mayEnd = 0;  // the last place where this line may end, and what it measures up to there
   float widthThere = 0, fullWidthThere = 0;
   auto finish = [&](std::size_t last, std::size_t next) {
     line.last = last;
@@ -297,7 +304,8 @@ Text::Shaped& Text::Shape() const {
   made->preferred = {oneLine.size.x, made->lines.size.y};
   auto fits = [&] {
     const auto need = made->lines.size * made->factor;
-    return !made->lines.brokeWord && need.x <= rect.width + 0.5f && (need.y <= rect.height + 0.5f || made->lines.lines.size() == 1);
+    return !made->lines.brokeWord && need.x <= rect.width + 0.5f &&
+           (need.y <= rect.height + 0.5f || made->lines.lines.size() == 1);
   };
   while (fit && !fits() && made->factor > 0.5f) {
     made->factor = std::max(0.5f, made->factor - 0.05f);
@@ -308,14 +316,17 @@ Text::Shaped& Text::Shape() const {
   return *shaped_;
 }
 
-void Text::Shaped::Add(const std::shared_ptr<Texture>& page, Tint tint, const Color& color, const Rect& where, const Rect& uv) {
-  if (batches.empty() || batches.back().page != page || batches.back().tint != tint) batches.push_back({page, tint, {}, {}});
+void Text::Shaped::Add(const std::shared_ptr<Texture>& page, Tint tint, const Color& color, const Rect& where,
+                       const Rect& uv) {
+  if (batches.empty() || batches.back().page != page || batches.back().tint != tint)
+    batches.push_back({page, tint, {}, {}});
   auto& batch = batches.back();
   const auto packed = Painter::Pack(color);
   const auto first = static_cast<std::uint32_t>(batch.vertices.size());
   const auto a = where.Min(), b = where.Max(), c = uv.Min(), d = uv.Max();
-  batch.vertices.insert(batch.vertices.end(),
-                        {{a, packed, c}, {{b.x, a.y}, packed, {d.x, c.y}}, {b, packed, d}, {{a.x, b.y}, packed, {c.x, d.y}}});
+  batch.vertices.insert(
+      batch.vertices.end(),
+      {{a, packed, c}, {{b.x, a.y}, packed, {d.x, c.y}}, {b, packed, d}, {{a.x, b.y}, packed, {c.x, d.y}}});
   batch.indices.insert(batch.indices.end(), {first, first + 1, first + 2, first, first + 2, first + 3});
 }
 
@@ -350,7 +361,8 @@ void Text::Shaped::Rasterise(const Text& owner, float to) {
         if (!spot->font) {
           if (!outlines && style.sprite && style.sprite->texture) {
             const float side = std::round(style.size * pixels), low = std::round(middle - side / 2);
-            Add(style.sprite->texture, OwnColor, {}, {std::round(x), -low - side, std::round(advance), side}, PlaceOnTexture(*style.sprite));
+            Add(style.sprite->texture, OwnColor, {}, {std::round(x), -low - side, std::round(advance), side},
+                PlaceOnTexture(*style.sprite));
           }
           x += advance;
           continue;
@@ -358,7 +370,9 @@ void Text::Shaped::Rasterise(const Text& owner, float to) {
         const float at = std::round((x + spot->offset.x * pixels) * 4) / 4, whole = std::floor(at);
         const FontData::Style look{.pixels = std::round(style.size * pixels * 8) / 8,
                                    .outline = outlines ? std::round(owner.outlineWidth * scale * 4) / 4 : 0,
-                                   .shift = at - whole, .bold = style.bold, .italic = style.italic};
+                                   .shift = at - whole,
+                                   .bold = style.bold,
+                                   .italic = style.italic};
         x += advance;
         auto& picture = spot->font->Draw(spot->glyph, look);
         if (!picture.page) continue;
@@ -419,8 +433,10 @@ void Text::Draw(Painter& painter) {
   // The letters are made for the scale at which the text rests; while it grows or shrinks they are stretched.
   const bool rests = std::abs(scale - std::exchange(shaped.lastScale, scale)) < scale * 1e-4f;
   float wanted = shaped.scale;
-  if (rests) wanted = scale;
-  else if (wanted == 0) wanted = scale > 2 * Screen::PixelsPerUnit() ? scale : std::max(scale, Screen::PixelsPerUnit());
+  if (rests)
+    wanted = scale;
+  else if (wanted == 0)
+    wanted = scale > 2 * Screen::PixelsPerUnit() ? scale : std::max(scale, Screen::PixelsPerUnit());
   if (shaped.batches.empty() || std::abs(wanted - shaped.scale) > wanted * 1e-4f) shaped.Rasterise(*this, wanted);
 
   const float stretch = scale / shaped.scale;
