@@ -94,6 +94,8 @@ void Preferences::Open(const std::string& file) {
   values.clear();
   changed.clear();
   if (file.empty()) return;
+  std::error_code exists;
+  std::filesystem::create_directories(std::filesystem::path(file).parent_path(), exists);
   try {
     Load(file);
   } catch (const Damaged& error) {
