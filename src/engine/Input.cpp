@@ -1,7 +1,7 @@
 #include "engine/Input.h"
 
 #include <algorithm>
-#include <deque>
+#include <memory>
 #include <optional>
 
 #include "engine/Camera.h"
@@ -38,7 +38,7 @@ struct Typed {
 int blocks = 0;
 bool multiTouch = true;
 std::vector<Touch> fed, touches;
-std::vector<Finger> fingers;
+std::vector<std::shared_ptr<Finger>> fingers;  // shared, because a handler may end the whole game
 std::vector<Typed> typed;
 float fedWheel = 0, wheel = 0;
 Vec2 wheelPosition;
@@ -71,7 +71,9 @@ bool LetsThrough(const Node* node, const Vec3& world) {
     if (!type.mask && !type.touchFilter) continue;
     const auto place = Local(node, world);
     if (!place || (type.mask && !node->LocalRect().Contains(*place))) return true;
-    if (type.touchFilter && !dynamic_cast<TouchFilter*>(component)->Takes(*place)) return true;
+    bool takes = true;
+    if (type.touchFilter) Guarded("touch filter", [&] { takes = dynamic_cast<TouchFilter*>(component)->Takes(*place); });
+    if (!takes) return true;
   }
   return false;
 }
@@ -200,7 +202,7 @@ void Move(Finger& finger) {
   TellOne(finger.dragged, event, PointerEvent::Drag);
 }
 
-void Release(Finger finger, bool canceled) {
+void Release(Finger& finger, bool canceled) {
   const auto event = EventOf(finger, PointerEvent::Up);
   TellOne(finger.pressed, event, PointerEvent::Up);
   const auto target = finger.pressed ? finger.pressed : finger.touched;
@@ -210,24 +212,31 @@ void Release(Finger finger, bool canceled) {
   MoveOver(finger, event, nullptr);
 }
 
+auto Find(int finger) {
+  return std::ranges::find_if(fingers, [&](auto& known) { return known->id == finger; });
+}
+
 void Deliver(const Touch& touch) {
-  auto at = std::ranges::find(fingers, touch.finger, &Finger::id);
   if (touch.phase == Touch::Began) {
-    fingers.push_back({.id = touch.finger,
-                       .position = touch.position,
-                       .pressPosition = touch.position,
-                       .pressTime = Clock::UnscaledTime(),
-                       .idle = InputBlock::Any()});
-    if (!fingers.back().idle) Press(fingers.back());
-  } else if (touch.phase == Touch::Moved) {
-    at->position = touch.position;
-    at->delta = touch.delta;
-    if (!at->idle) Move(*at);
-  } else if (touch.phase != Touch::Stationary) {
-    at->position = touch.position;
-    auto finger = std::move(*at);
+    auto finger = std::make_shared<Finger>(Finger{.id = touch.finger,
+                                                  .position = touch.position,
+                                                  .pressPosition = touch.position,
+                                                  .pressTime = Clock::UnscaledTime(),
+                                                  .idle = InputBlock::Any()});
+    fingers.push_back(finger);
+    if (!finger->idle) Press(*finger);
+    return;
+  }
+  const auto at = Find(touch.finger);
+  if (touch.phase == Touch::Stationary || at == fingers.end()) return;
+  const auto finger = *at;
+  finger->position = touch.position;
+  if (touch.phase == Touch::Moved) {
+    finger->delta = touch.delta;
+    if (!finger->idle) Move(*finger);
+  } else {
     fingers.erase(at);
-    if (!finger.idle) Release(std::move(finger), touch.phase == Touch::Canceled);
+    if (!finger->idle) Release(*finger, touch.phase == Touch::Canceled);
   }
 }
 
@@ -236,7 +245,7 @@ void TakeTouches() {
   touches.clear();
   std::vector<Touch> later;
   for (auto& next : fed) {
-    const bool down = std::ranges::count(fingers, next.finger, &Finger::id) > 0;
+    const bool down = Find(next.finger) != fingers.end();
     auto mine = std::ranges::find(touches, next.finger, &Touch::finger);
     const bool waits = std::ranges::count(later, next.finger, &Touch::finger) > 0;
     if (waits || (mine != touches.end() && (mine->phase != Touch::Moved || next.phase != Touch::Moved))) {
@@ -249,9 +258,9 @@ void TakeTouches() {
   }
   fed = std::move(later);
   for (auto& finger : fingers) {
-    auto mine = std::ranges::find(touches, finger.id, &Touch::finger);
-    if (mine == touches.end()) touches.push_back({Touch::Stationary, finger.id, finger.position, {}});
-    else mine->delta = mine->position - finger.position;
+    auto mine = std::ranges::find(touches, finger->id, &Touch::finger);
+    if (mine == touches.end()) touches.push_back({Touch::Stationary, finger->id, finger->position, {}});
+    else mine->delta = mine->position - finger->position;
   }
 }
 
@@ -309,8 +318,8 @@ Vec2 Input::PositionOf(const Node* node, Vec2 place) {
 void Input::Update() {
   // A press ends where touches begin to rest, and its finger has to come down anew.
   if (InputBlock::Any())
-    for (auto& finger : fingers)
-      if (!std::exchange(finger.idle, true)) Release(finger, true);
+    for (auto& finger : std::vector(fingers))
+      if (!std::exchange(finger->idle, true)) Release(*finger, true);
   TakeTouches();
   for (auto& touch : std::vector(touches)) Deliver(touch);
 

@@ -143,6 +143,9 @@ TEST_F(InputTest, AHandlerMayDestroyAnything) {
     Pointer::Drag(At(0, 0), At(200, 0));
     EXPECT_TRUE(canvas->Children().empty());
   }
+  Panel("all", canvas, {0, 0}, {600, 600}, {Down})->Get<Hearer>()->then = [](auto) { Engine::Shutdown(); };
+  Pointer::Press(At(0, 0));
+  EXPECT_TRUE(Engine::Roots().empty());
 }
 
 TEST_F(InputTest, TouchesRestWhileAnybodyHoldsABlock) {
