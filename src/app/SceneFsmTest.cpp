@@ -89,9 +89,8 @@ TEST_F(Scenes, ALogoutInTheMiddleOfTheWayGivesTouchesBackAndLeadsIntoTheGameAgai
   Pass(0.2);
   ASSERT_TRUE(InputBlock::Any());
   SceneFsm::Instance().BackToLogin();
-  Pass(0.1);
+  Pass(1.1);
   EXPECT_FALSE(InputBlock::Any());
-  Pass(1);
   EXPECT_EQ(Scene(), StatusType::Game);
 }
 

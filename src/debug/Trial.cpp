@@ -11,6 +11,8 @@
 #include "engine/Preferences.h"
 #include "engine/Renderer.h"
 #include "engine/Screen.h"
+#include "framework/StringExtension.h"
+#include "merge/MergeMainController.h"
 #include "sdk/StorageManager.h"
 #include "engine/Random.h"
 #include "ui/UIManager.h"
@@ -69,6 +71,15 @@ Node* Trial::Find(std::string_view path) const {
       if (auto found = window->Find(path)) return found.get();
   if (auto found = Engine::Find(path)) return found.get();
   throw std::runtime_error("nothing on the screen is called " + std::string(path));
+}
+
+Pointer::Place Trial::At(std::string_view path) const {
+  constexpr std::string_view kCell = "cell ";
+  if (!path.starts_with(kCell)) return Find(path);
+  auto* screen = MergeMainController::Instance();
+  if (!screen) throw std::runtime_error("the merge screen is closed");
+  auto& board = screen->Board();
+  return Input::PositionOf(board.mContent(), board.IndexToPos(StringExtension::ToInt(path.substr(kCell.size()))));
 }
 
 void Trial::Screenshot(const std::string& file) {

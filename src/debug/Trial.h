@@ -27,8 +27,10 @@ class Trial {
   UIWindow* Open(std::string_view window, const Args& args = {});
   // A node by its path in the topmost window that has it, or from the top of the scene. Throws std::runtime_error.
   Node* Find(std::string_view path) const;
-  void Press(std::string_view path) { Pointer::Press(Find(path)); }
-  void Drag(std::string_view from, std::string_view to) { Pointer::Drag(Find(from), Find(to)); }
+  // The middle of such a node, or of "cell 31" of the merge board.
+  Pointer::Place At(std::string_view path) const;
+  void Press(std::string_view path) { Pointer::Press(At(path)); }
+  void Drag(std::string_view from, std::string_view to) { Pointer::Drag(At(from), At(to)); }
 
   void Screenshot(const std::string& file);
   // A value of the save by its path, such as "StorageHome.level" or "StorageMerge.boards.0.items.31".

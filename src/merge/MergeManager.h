@@ -181,7 +181,6 @@ class MergeManager : public Manager<MergeManager> {
   int GetTimeProductCdByLine(int line, int boardId);
 
   // --- Activation and pause ---
-  static int GetActiveCostType(const MergeItem* row);
   Countdown GetLeftActiveTime(const Item& item) const;
   Countdown GetLeftActiveTime(int index, int boardId) const {
     return Ask<Countdown>(index, boardId, [this](auto& item) { return GetLeftActiveTime(item); });
@@ -282,7 +281,7 @@ class MergeManager : public Manager<MergeManager> {
   bool RemoveBoardItems(int boardId, const std::vector<int>& ids);  // whether there was any
   bool HaveItemByLine(int line, int boardId) const;
   Event<int> onClearAway;  // the board
-  Callback<Task<>(int boardId, int index, bool isGrand)> farewell;
+  inline static Callback<Task<>(int boardId, int index, bool isGrand)> farewell;
 
   // Server time in whole seconds, as all clocks of the boards count.
   static std::int64_t Now();

@@ -4,6 +4,8 @@
 //   MergeNeighbours::isOrdered = [](int item) { return BaseOrderManager::Instance().IsOrderRequirementItem(item); };
 
 #include "engine/Callback.h"
+#include "engine/Math.h"
+#include "home/ResData.h"
 
 struct MergeTap {
   int index = 0;  // of the tapped generator
@@ -20,7 +22,23 @@ inline Callback<bool(int item)> isOrdered;
 inline Callback<bool(int item)> isOrderComplete;  // an order for it could be handed in now
 inline Callback<bool(int order)> isOrderFinished;
 
+// --- Currency bar ---
+// Something was paid to the wallet: it may fly there from this place in the world.
+inline Event<const ResData&, const Vec3&> onPaid;
+
+// --- Tutorial ---
+struct GuidedMerge {
+  int from = -1, to = -1;
+};
+inline Callback<GuidedMerge()> guidedMerge;  // the one merge that is allowed now
+inline Callback<bool()> isProductionForbidden, isHomeForbidden;
+inline Callback<bool(int item)> isRewardHeldBack;  // it stays in the reward box for now
+inline Callback<bool()> helpsWithoutEnergy;        // shows the way to energy, instead of the offer to buy some
+enum class Moment { Selected, Dragged, Merged, Produced, Released, ItemsChanged, RewardTaken };
+inline Event<Moment, int> onMoment;  // with the item that it happened to
+
 // --- Live events ---
-inline Event<MergeTap&> onPaidTap;  // a product was paid with energy
+inline Event<MergeTap&> onPaidTap;            // a product was paid with energy
+inline Callback<bool(int item)> isCollected;  // a running event wants the item
 
 }  // namespace MergeNeighbours

@@ -1,6 +1,7 @@
 #include "merge/MergeRules.h"
 
 #include "app/UserData.h"
+#include "framework/EventDispatcher.h"
 #include "merge/MergeNeighbours.h"
 #include "merge/MergePlayer.h"
 
@@ -202,6 +203,61 @@ void MergeRules::UseCharge(int tool) {
     boards_.RemoveBoardItem(tool, boardId);
   else
     --item->boosterFactor;
+}
+
+ResData MergeRules::Use(int index) {
+  auto item = At(index);
+  auto* row = RowAt(index);
+  if (!row || !boards_.IsOpen(*item)) return {};
+  auto& bus = EventDispatcher::Instance();
+  bus.DispatchEventImmediately(EventEnum::MERGE_BOARD_USE_ITEM, {boardId, index, row->Id});
+  auto spend = [&] {
+    boards_.RemoveBoardItem(index, boardId);
+    bus.DispatchEventImmediately(EventEnum::MERGE_BORAD_SELECTED_GRID, {std::pair(0, 0), boardId});
+  };
+
+  auto& wallet = UserData::Instance();
+  auto pay = [&](int resource) {
+    GameBIManager::Instance().SendMergeEvent({.type = MergeEventType::MergeItemChangeHarvest,
+                                              .itemAId = row->Id,
+                                              .itemALevel = row->Level,
+                                              .isChange = true});
+    spend();
+    wallet.AddRes(resource, row->Value, ItemChangeReason::HarvestMergeItem, false);
+    return ResData{.id = resource, .count = row->Value};
+  };
+  switch (row->Type) {
+    case MergeItemType::diamonds:
+      return pay(ResourceId::Diamond);
+    case MergeItemType::energy:
+      return pay(ResourceId::Energy);
+    case MergeItemType::decoCoin:
+      return pay(ResourceId::Coin);
+    case MergeItemType::exp:
+      return pay(ResourceId::Exp);
+    case MergeItemType::timeBooster: {
+      const int seconds = row->Booster_factor * 60;
+      boards_.SpeedUpAllItem(seconds, boardId);
+      GameBIManager::Instance().SendMergeEvent(
+          {.itemAId = row->Id, .itemALevel = row->Level, .extras = {{"time", std::to_string(seconds)}}});
+      spend();
+      break;
+    }
+    case MergeItemType::EnergyUnlimited:
+      spend();
+      wallet.AddRes(ResourceId::Infinity_Energy, row->Value, {});
+      return {.id = ResourceId::Infinity_Energy, .count = row->Value};
+    case MergeItemType::NoCd:
+      spend();
+      boards_.AddUnlimitedProductTime(row->Value * 1000LL, boardId);
+      break;
+    case MergeItemType::ButterFly:
+      spend();
+      break;
+    default:
+      break;
+  }
+  return {};
 }
 
 // --- Producing ---

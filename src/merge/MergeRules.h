@@ -5,6 +5,7 @@
 //   if (rules.CanMerge(31, 32)) rules.MergeCells(31, 32);
 //   if (rules.Tap(40) == TapResult::NoEnergy) OfferEnergy();
 
+#include "home/ResData.h"
 #include "merge/MergeManager.h"
 
 enum class TapResult { Nothing, Opening, NoEnergy, BoardFull, Recharging, Replaced, Produced };
@@ -35,6 +36,10 @@ class MergeRules {
   bool SpeedUp(int tool, int target, int targetId);
   void Sweep(int broom, int web);
   void Feed(int food, int building);
+
+  // A tap on a special item uses it up: it pays a resource, which is in the wallet at once, or helps the generators.
+  // What belongs to a live event is left to that event.
+  ResData Use(int index);
 
   // --- Producing ---
   TapResult Tap(int index);

@@ -2,13 +2,38 @@
 
 #include "app/SceneHooks.h"
 #include "app/UserData.h"
-#include "merge/MergeManager.h"
+#include "engine/Template.h"
+#include "merge/MergeConfirm.h"
+#include "merge/MergeMainController.h"
+#include "ui/UIManager.h"
+#include "ui/UIRoot.h"
 
-// What the merge boards add to the wallet and to the scenes.
+// What the merge boards add to the wallet, the windows and the scenes.
 void RegisterMerge() {
+  Components::Register<MergeBoardItem>();
+  Components::Register<MergeBoard>();
+  UIWindows::Register<MergeMainController>();
+  UIWindows::Register<MergeBoardFullController>();
+  UIWindows::Register<MergeResourceController>();
+  UIWindows::Register<UIPopupMergeCopyController>();
+  UIWindows::Register<UIPopupMergeInSplitLevelController>();
+  UIWindows::Register<UIPopupMergeIncreaseLevelController>();
+  MergeManager::farewell = &MergeBoard::Farewell;
+
   auto boards = []() -> MergeManager& { return MergeManager::Instance(); };
   UserData::Instance().addRewardItem = [=](int id, int count) {
     boards().AddRewardItem(*boards().GetEmptyItem(id, MergeItemStatus::open), MergeBoardEnum::Main, count);
   };
-  SceneHooks::Instance().board.Refresh = [=](int board) { boards().Refresh(board); };
+
+  auto& board = SceneHooks::Instance().board;
+  board.Refresh = [=](int id) { boards().Refresh(id); };
+  board.Open = [] { return UIManager::Instance().OpenWindow(UINameConst::MergeMain) != nullptr; };
+  board.Close = [] { UIManager::Instance().CloseWindow(UINameConst::MergeMain); };
+  board.PlayAnimation = [](bool isAppear) {
+    auto* screen = MergeMainController::Instance();
+    return screen ? screen->PlayAnimation(isAppear) : Task<>();
+  };
+  board.RefreshGridsStatus = [] {
+    if (auto* screen = MergeMainController::Instance()) screen->Board().RefreshGridsStatus();
+  };
 }

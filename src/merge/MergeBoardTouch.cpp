@@ -1,0 +1,386 @@
+// How a touch becomes a move: press, drag, release, and the chain of procedures that a drop runs through.
+
+#include "app/SettingManager.h"
+#include "app/audio/AudioManager.h"
+#include "app/localisation/LocalizationManager.h"
+#include "framework/CommonUtils.h"
+#include "framework/EventDispatcher.h"
+#include "merge/MergeBoard.h"
+#include "merge/MergeConfirm.h"
+#include "merge/MergeNeighbours.h"
+#include "net/GameBIManager.h"
+#include "ui/UIManager.h"
+#include "ui/UIPopupNoticeController.h"
+
+using MergeNeighbours::Moment;
+
+namespace {
+
+constexpr double kWayHome = 0.3;     // seconds
+constexpr float kTremble = 0.2f;     // of a cell that a finger may move in a tap
+constexpr float kProbeInset = 10;    // of the places around a drop that an equal item draws in
+constexpr double kGripCloses = 0.1;  // seconds until a lifted item sits under the finger
+
+bool IsTool(MergeItemType type) {
+  return type == MergeItemType::universal || type == MergeItemType::MagicWand || type == MergeItemType::split;
+}
+
+void Tell(std::string_view event, Args datas) {
+  EventDispatcher::Instance().DispatchEventImmediately(event, std::move(datas));
+}
+
+}  // namespace
+
+const MergeBoard::Procedure MergeBoard::kProcedures[] = {
+    &MergeBoard::Procedure_Guide,           &MergeBoard::Procedure_BoardOutside, &MergeBoard::Procedure_BoardSameGrid,
+    &MergeBoard::Procedure_GridCD,          &MergeBoard::Procedure_SameGridItem, &MergeBoard::Procedure_Tool,
+    &MergeBoard::Procedure_LockAndNoBubble, &MergeBoard::Procedure_EatBuild,     &MergeBoard::Procedure_SpeedUp,
+    &MergeBoard::Procedure_Default};
+
+bool MergeBoard::OnPointer(PointerEvent& event) {
+  switch (event.kind) {
+    case PointerEvent::Down:
+      OnPress(event.In(content.get()));
+      return true;
+    case PointerEvent::BeginDrag:
+      return true;
+    case PointerEvent::Drag:
+      OnDrag(event);
+      return true;
+    case PointerEvent::Up:
+      OnRelease(event);
+      return true;
+    default:
+      return false;
+  }
+}
+
+void MergeBoard::OnPress(Vec2 place) {
+  const int index = PosToIndex(place);
+  auto view = ViewAt(index);
+  if (!view || GetGridByIndex(index)->cd > Clock::Time() || boards_.IsBox(index, boardID())) return;
+  activeIndex_ = index;
+  isDragged_ = false;
+  pressPlace_ = place;
+  view->GetNode()->SetLast();
+  for (auto& grid : grids_)
+    if (grid.isAnim && grid.board) grid.board->GetNode()->SetLast();
+  view->RefreshHamsterBubble();
+  CancelTip();
+}
+
+void MergeBoard::OnDrag(PointerEvent& event) {
+  auto view = ViewAt(activeIndex_);
+  if (!view) return;
+  if (!IsMovable(activeIndex_)) {
+    if (activeIndex_ != selectIndex_) SelectFocus(activeIndex_);
+    return;
+  }
+  fingerPlace_ = event.In(content.get());
+  if (!isDragged_) {
+    const auto way = fingerPlace_ - pressPlace_;
+    if (std::abs(way.x) < kTremble * gridSize_.x && std::abs(way.y) < kTremble * gridSize_.y) return;
+    isDragged_ = true;
+    SelectFocus(-1);
+    view->SetTaskStatus(false, false);
+    view->SetGarageCleanupStatus(false);
+    MergeNeighbours::onMoment(Moment::Dragged, view->id());
+    const auto grip = Vec2(view->GetNode()->LocalPosition()) - fingerPlace_;
+    grip_ = TweenFloat(this, 1, 0, kGripCloses, {this, [this, grip](float open) {
+                                                   if (auto held = ViewAt(activeIndex_))
+                                                     held->GetNode()->SetLocalPosition(fingerPlace_ + grip * open);
+                                                 }});
+  }
+  if (!grip_.Running()) view->GetNode()->SetLocalPosition(fingerPlace_);
+  Tell(EventEnum::MERGE_BOARD_DRAGIN, {event.hit});
+  const int target = FindSameIndex(fingerPlace_, activeIndex_);
+  Light(IsUseful(target) ? target : -1);
+}
+
+void MergeBoard::OnRelease(PointerEvent& event) {
+  const int lit = litIndex_;
+  Light(-1);
+  grip_.Kill();
+  if (activeIndex_ < 0) return;
+  const auto place = event.In(content.get());
+  int target = lit >= 0 ? lit : isDragged_ ? FindSameIndex(place, activeIndex_) : PosToIndex(place);
+  // The bag button may take the item out of its cell.
+  Tell(EventEnum::MERGE_BOARD_POINTERUP, {event.hit});
+  if (event.hit && event.hit->GetInParents<Button>()) target = -1;
+  if (!IsEmpty(activeIndex_)) {
+    focusIndex_ = activeIndex_;
+    isMerge_ = false;
+    for (auto procedure : kProcedures)
+      if ((this->*procedure)(target)) break;
+    if (activeIndex_ >= 0 && !boards_.IsBox(activeIndex_, boardID()) && (IsMovable(activeIndex_) || !isDragged_)) {
+      SelectFocus(focusIndex_, isMerge_);
+      if (!isDragged_) MergeNeighbours::onMoment(Moment::Selected, GetGridByIndex(focusIndex_)->id);
+    }
+    RefreshGridState(focusIndex_);
+  }
+  activeIndex_ = -1;
+  AutoTips();
+  MergeNeighbours::onMoment(Moment::Released, 0);
+}
+
+void MergeBoard::RestoreInput() {
+  Light(-1);
+  grip_.Kill();
+  if (const int held = std::exchange(activeIndex_, -1); ViewAt(held)) MoveHome(held);
+}
+
+void MergeBoard::LockBoard(bool isLocked) { content->Get<Graphic>()->touchable = !isLocked; }
+
+int MergeBoard::FindSameIndex(Vec2 place, int index) const {
+  const int id = GetGridByIndex(index)->id;
+  const float x = std::trunc(gridSize_.x / 2) - kProbeInset, y = std::trunc(gridSize_.y / 2) - kProbeInset;
+  for (auto probe : {Vec2(-x, y), Vec2(x, y), Vec2(-x, -y), Vec2(x, -y)}) {
+    const int cell = PosToIndex(place + probe);
+    if (cell >= 0 && cell != index && GetGridByIndex(cell)->id == id && IsOpen(cell)) return cell;
+  }
+  return PosToIndex(place);
+}
+
+void MergeBoard::Light(int index) {
+  if (index == litIndex_) return;
+  if (auto old = ViewAt(litIndex_)) old->SetMergeStatus(false);
+  litIndex_ = index;
+  if (auto view = ViewAt(index)) view->SetMergeStatus(true);
+}
+
+void MergeBoard::SelectFocus(int index, bool isMergeAnim, bool isPlayAnim) {
+  selectIndex_ = index;
+  auto view = ViewAt(index);
+  if (view) {
+    focus_->Focus(focusNode->Parent()->ToLocal(IndexToPosition(index)), rows_.IsMaxLevel(view->id()));
+    if (isPlayAnim && !GetGridByIndex(index)->isAnim && !boards_.IsBox(index, boardID()))
+      view->PlayAnimator(isMergeAnim ? "object_shake" : "click");
+  } else {
+    focus_->Hide();
+  }
+  if (index >= 0) TellSelected();
+  PlayTipsAnimation();
+}
+
+void MergeBoard::TellSelected() {
+  Tell(EventEnum::MERGE_BORAD_SELECTED_GRID, {std::pair(selectIndex_, GetGridByIndex(selectIndex_)->id), boardID()});
+}
+
+void MergeBoard::MoveHome(int index) {
+  auto& grid = GridAt(index);
+  if (!grid.board) return;
+  grid.board->orgLocalPosition = IndexToPos(index);
+  grid.board->SetMergeStatus(false);
+  grid.cd = Clock::Time() + kWayHome;
+  MoveTo(grid.board->GetNode(), IndexToPos(index), kWayHome);
+}
+
+void MergeBoard::Swap(int source, int target) {
+  boards_.SwapBoardItem(source, target, boardID());
+  std::swap(GridAt(source), GridAt(target));
+  for (int index : {source, target}) {
+    if (auto view = ViewAt(index)) view->Bind(boardID(), index);
+    MoveHome(index);
+  }
+}
+
+// --- Procedures ---
+
+bool MergeBoard::GoHome() {
+  MoveHome(activeIndex_);
+  return true;
+}
+
+// While the tutorial shows one merge, no other drop counts.
+bool MergeBoard::Procedure_Guide(int target) {
+  const auto guided = MergeNeighbours::guidedMerge();
+  return guided.from >= 1 && target != guided.to && GoHome();
+}
+
+bool MergeBoard::Procedure_BoardOutside(int target) { return target < 0 && GoHome(); }
+
+// The first tap selects, the next one on the selected cell operates its item.
+bool MergeBoard::Procedure_BoardSameGrid(int target) {
+  if (target != activeIndex_) return false;
+  if (isDragged_) MoveHome(target);
+  if (target == selectIndex_ && !MergeNeighbours::isProductionForbidden()) OperateItem(target);
+  return true;
+}
+
+bool MergeBoard::Procedure_GridCD(int target) { return GetGridByIndex(target)->cd > Clock::Time() && GoHome(); }
+
+bool MergeBoard::Procedure_SameGridItem(int target) {
+  const int id = GetGridByIndex(activeIndex_)->id;
+  if (GetGridByIndex(target)->id != id) return false;
+  if (rules_.CanMerge(activeIndex_, target)) {
+    isMerge_ = true;
+    focusIndex_ = target;
+    rules_.MergeCells(activeIndex_, target);
+    MergeNeighbours::onMoment(Moment::Merged, id);
+    return true;
+  }
+  // Twins that can't merge change places, unless one of them is held fast.
+  const bool isFree = IsOpen(activeIndex_) && (IsOpen(target) || boards_.IsBubble(target, boardID()));
+  if (!isFree) return GoHome();
+  focusIndex_ = target;
+  Swap(activeIndex_, target);
+  return true;
+}
+
+bool MergeBoard::Procedure_Tool(int target) {
+  const auto type = ViewAt(activeIndex_)->Row()->Type;
+  if (!IsTool(type)) return false;
+  if (IsEmpty(target)) return Procedure_Default(target);
+  const bool needsRoom = type != MergeItemType::universal;
+  const bool hasRoom = !needsRoom || !boards_.MergeBoardIsFull(boardID());
+  const bool fits = type == MergeItemType::split ? rules_.CanSplit(target) : rules_.IsPlain(target);
+  if (!fits || !hasRoom) {
+    if (fits) Prompt("UI_board_full", target);
+    return GoHome();
+  }
+  if (type == MergeItemType::universal && !rows_.GetItemConfig(ViewAt(target)->Row()->Next_level)) return GoHome();
+  if (type == MergeItemType::universal)
+    Ask(UINameConst::UIPopupMergeIncreaseLevel, target, &MergeRules::RaiseLevel);
+  else if (type == MergeItemType::MagicWand)
+    Ask(UINameConst::UIPopupMergeCopy, target, &MergeRules::Copy);
+  else
+    Ask(UINameConst::UIPopupMergeInSplitLevel, target, &MergeRules::Split);
+  return true;
+}
+
+bool MergeBoard::Procedure_LockAndNoBubble(int target) {
+  if (IsEmpty(target) || IsMovable(target)) return false;
+  const bool isSwept =
+      ViewAt(activeIndex_)->Row()->Type == MergeItemType::broom && boards_.IsLockWeb(target, boardID());
+  if (!isSwept) return GoHome();
+  rules_.Sweep(activeIndex_, target);
+  focusIndex_ = target;
+  ViewAt(target)->PlayAnimator("Lock_Open");
+  return true;
+}
+
+bool MergeBoard::Procedure_EatBuild(int target) {
+  auto building = ViewAt(target);
+  if (!building || building->Row()->Type != MergeItemType::eatBuild || !boards_.IsActiveItem(target, boardID()) ||
+      !IsOpen(activeIndex_))
+    return false;
+  if (!rules_.IsWanted(GetGridByIndex(activeIndex_)->id, target)) return GoHome();
+  focusIndex_ = target;
+  rules_.Feed(activeIndex_, target);
+  building->PlayEatMergeAni();
+  building->UpdateData();
+  return true;
+}
+
+bool MergeBoard::Procedure_SpeedUp(int target) {
+  if (ViewAt(activeIndex_)->Row()->Type != MergeItemType::SpeedUp || !rules_.NeedsSpeedUp(target)) return false;
+  const int tool = activeIndex_, id = GetGridByIndex(target)->id;
+  CommonUtils::OpenCommonConfirmWindow(
+      {.DescString = LocalizationManager::Instance().GetLocalizedString("ui_booster_desc"),
+       .OKCallback = {this,
+                      [this, tool, target, id] {
+                        const bool isUsed = rules_.SpeedUp(tool, target, id);
+                        if (!isUsed) return MoveHome(tool);
+                        ViewAt(target)->PlaySpeedUpAnimator();
+                        AudioManager::Instance().PlaySound(41);
+                      }},
+       .HasCancelButton = true,
+       .CancelCallback = {this, [this, tool] { MoveHome(tool); }}});
+  return true;
+}
+
+bool MergeBoard::Procedure_Default(int target) {
+  if (GetGridByIndex(target)->isAnim) return GoHome();
+  focusIndex_ = target;
+  if (IsMovable(activeIndex_)) Swap(activeIndex_, target);
+  return true;
+}
+
+bool MergeBoard::IsUseful(int target) const {
+  if (!IsValid(target) || target == activeIndex_ || IsEmpty(target) || boards_.IsBubble(target, boardID()) ||
+      boards_.IsBubble(activeIndex_, boardID()))
+    return false;
+  if (rules_.CanMerge(activeIndex_, target) || rules_.IsWanted(GetGridByIndex(activeIndex_)->id, target)) return true;
+  switch (ViewAt(activeIndex_)->Row()->Type) {
+    case MergeItemType::SpeedUp:
+      return rules_.NeedsSpeedUp(target);
+    case MergeItemType::broom:
+      return boards_.IsLockWeb(target, boardID());
+    case MergeItemType::split:
+      return rules_.CanSplit(target);
+    case MergeItemType::universal:
+      return rules_.IsPlain(target) && !rows_.IsMaxLevel(GetGridByIndex(target)->id);
+    case MergeItemType::MagicWand:
+      return rules_.IsPlain(target);
+    default:
+      return false;
+  }
+}
+
+void MergeBoard::Ask(std::string_view window, int target, bool (MergeRules::*use)(int, int, int)) {
+  const int tool = activeIndex_, toolId = GetGridByIndex(tool)->id, id = GetGridByIndex(target)->id;
+  auto* question = UIManager::Instance().OpenWindow<MergeConfirmController>(window);
+  if (!question) return MoveHome(tool);
+  question->SetItemId(id, toolId);
+  question->OnConfirm = {this, [this, tool, target, id, use] {
+                           if ((rules_.*use)(tool, target, id)) SelectFocus(target, true);
+                           MoveHome(tool);
+                         }};
+  question->OnDismiss = {this, [this, tool] { MoveHome(tool); }};
+}
+
+void MergeBoard::OnMerged(int index, int id, int oldId, bool bubble) {
+  ShakeManager::Instance().ShakeLight();
+  const int level = rows_.GetItemLevel(id);
+  AudioManager::Instance().PlaySound("sfx_ui_merge_tone_" + (level > 7 ? "max" : std::to_string(std::max(1, level))));
+  if (!bubble) MergeToProductActivity(index, id, oldId);
+}
+
+// --- Taps ---
+
+void MergeBoard::Prompt(std::string_view key, int index) {
+  MergePromptManager::Instance().ShowTextPrompt(key, IndexToPosition(index));
+}
+
+void MergeBoard::OperateItem(int index) {
+  auto& audio = AudioManager::Instance();
+  const int id = GetGridByIndex(index)->id;
+  ViewAt(index)->SetTapImageActive(false);
+  switch (rules_.Tap(index)) {
+    case TapResult::NoEnergy:
+      if (MergeNeighbours::helpsWithoutEnergy()) return;
+      UIManager::Instance().OpenWindow(UINameConst::UIPopupBuyEnergy, {"diamond_lack_energy"});
+      GameBIManager::Instance().SendGameEvent(GameEventType::GameEventLackEnergyPop, "auto");
+      return;
+    case TapResult::BoardFull:
+      return Prompt("UI_board_full", index);
+    case TapResult::Opening:
+      return Prompt("ui_opening", index);
+    case TapResult::Recharging:
+      audio.PlaySound(42);
+      return Prompt("ui_recharging", index);
+    case TapResult::Replaced:
+      audio.PlaySound(13);
+      return;
+    case TapResult::Produced:
+      audio.PlaySound(13);
+      ShakeManager::Instance().ShakeLight();
+      if (auto view = ViewAt(index)) view->RefreshAllStatus();
+      MergeNeighbours::onMoment(Moment::Produced, id);
+      break;
+    case TapResult::Nothing:
+      break;
+  }
+  auto view = ViewAt(index);
+  if (!view || rules_.ignoreUse) return;
+  if (view->Row()->Type == MergeItemType::timeBooster) Run(PlayTimeSpeedAnimation(index));
+  view->DoUseItem();
+}
+
+Task<> MergeBoard::PlayTimeSpeedAnimation(int index) {
+  for (int near = 1; near <= width_; ++near) {
+    for (int cell : FindNearGrid(index, near))
+      if (auto view = ViewAt(cell)) view->DoTimeSpeedUpTween(IndexToPos(index));
+    co_await Seconds(0.05);
+  }
+}

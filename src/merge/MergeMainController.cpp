@@ -1,0 +1,149 @@
+#include "merge/MergeMainController.h"
+
+#include "app/SceneFsm.h"
+#include "app/SettingManager.h"
+#include "app/audio/AudioManager.h"
+#include "framework/CommonUtils.h"
+#include "framework/EventDispatcher.h"
+#include "merge/MergeNeighbours.h"
+#include "merge/MergePlayer.h"
+#include "net/GameBIManager.h"
+#include "ui/UIManager.h"
+
+namespace {
+
+constexpr int kMain = MergeBoardEnum::Main;
+
+bool HasBag() { return MergePlayer::IsUnlocked("package_unlock"); }
+
+}  // namespace
+
+void MergeMainController::PrivateAwake() {
+  instance_ = this;
+  isPlayDefaultAudio = false;
+  CommonUtils::NotchAdapte(root);
+  bag->onClick += {this, &MergeMainController::OnClickBagBtn};
+  reward->onClick += {this, &MergeMainController::OnClickRewardBtn};
+  back->onClick += {this, &MergeMainController::OnClickBackBtn};
+
+  auto& bus = EventDispatcher::Instance();
+  bus.AddEventListener(EventEnum::MERGE_BOARD_DRAGIN, {this, &MergeMainController::OnDragIn});
+  bus.AddEventListener(EventEnum::MERGE_BOARD_POINTERUP, {this, &MergeMainController::OnDrop});
+  bus.AddEventListener(EventEnum::MERGE_REWARD_REFRESH, {this, &MergeMainController::RefreshRewards});
+  bus.AddEventListener(EventEnum::MERGE_BOARD_REFRESH, {this, &MergeMainController::OnBoardChanged});
+  bus.AddEventListener(EventEnum::TASK_COMPLETE_REFRESH, {this, &MergeMainController::RefreshBag});
+}
+
+void MergeMainController::Start() {
+  // The effects stand out above whatever is dragged over the bag.
+  const int order = GetCanvas().Order();
+  bagOpen->Get<Canvas>()->SetOrder(order + 1);
+  bagTaken->Get<Canvas>()->SetOrder(order + 2);
+  CommonUtils::SetShieldButTime(reward->GetNode(), 0);  // several rewards may be taken in a row
+}
+
+void MergeMainController::OnEnable() {
+  UIWindowController::OnEnable();
+  boards_.RefreshBubbleInfo();
+  PlayBagAnim("normal");
+  RefreshBag();
+  RefreshRewards();
+  board->RefreshAllGridState();
+}
+
+Task<> MergeMainController::PlayAnimation(bool isAppear) {
+  co_await CommonUtils::PlayAnimation(screen, isAppear ? "appear" : "disappear", {}, {}, true);
+}
+
+void MergeMainController::SetGuideMaskActive(bool isActive) {
+  if (guideMask) guideMask->SetActive(isActive);
+}
+
+// --- Reward box ---
+
+void MergeMainController::RefreshRewards() {
+  const int count = boards_.GetRewardCount(kMain);
+  reward->GetNode()->SetActive(count > 0);
+  if (count == 0) return;
+  rewardCount->SetText(count);
+  if (auto* row = boards_.Row(*boards_.GetRewardItem(0, kMain)))
+    rewardIcon->SetSprite(MergeConfigManager::Instance().mergeIcon(row->Image));
+}
+
+void MergeMainController::OnClickRewardBtn() {
+  auto first = boards_.GetRewardItem(0, kMain);
+  if (!first || MergeNeighbours::isRewardHeldBack(first->id)) return;
+  const int cell = boards_.FindEmptyGrid(board->activeIndex(), kMain);
+  const auto from = reward->GetNode()->Position();
+  if (cell < 0) return MergePromptManager::Instance().ShowTextPrompt("UI_board_full", from, 1.5f);
+
+  boards_.RemoveRewardItem(0, kMain, false);
+  boards_.SetNewBoardItem(cell, first->id, MergeItemStatus::open, RefreshItemSource::rewards, kMain);
+  board->FlyFrom(from, cell);
+  AudioManager::Instance().PlaySound(13);
+  if (MergeConfigManager::Instance().GetItemType(first->id) == MergeItemType::box)
+    GameBIManager::Instance().SendGameEvent(GameEventType::GameEventChestPop);
+  RefreshRewards();
+  MergeNeighbours::onMoment(MergeNeighbours::Moment::RewardTaken, first->id);
+}
+
+// --- Bag ---
+
+void MergeMainController::RefreshBag() { bag->GetNode()->SetActive(HasBag()); }
+
+void MergeMainController::OnClickBagBtn() {
+  if (HasBag()) UIManager::Instance().OpenWindow(UINameConst::UIPopupMergePackage);
+}
+
+void MergeMainController::OnBoardChanged(const BaseEvent& event) {
+  const auto source = event.datas.Get<RefreshItemSource>(3);
+  const bool isNew = source == RefreshItemSource::product || source == RefreshItemSource::timeProduct ||
+                     source == RefreshItemSource::rewards || source == RefreshItemSource::deathAdd;
+  if (isNew && boards_.MergeBoardIsFull(kMain)) PlayBagAnim("loop");  // there is room in here
+}
+
+bool MergeMainController::IsOverBag(const BaseEvent& event) const {
+  const auto hit = event.datas.Get<Ref<Node>>(0);
+  return hit && hit->IsBelow(&*bag->GetNode()) && HasBag();
+}
+
+void MergeMainController::OnDragIn(const BaseEvent& event) {
+  ShowOverBag(IsOverBag(event) && boards_.IsOpen(board->activeIndex(), kMain));
+}
+
+void MergeMainController::ShowOverBag(bool isOver) {
+  if (std::exchange(isOverBag_, isOver) == isOver) return;
+  ScaleTo(bag->GetNode(), isOver ? 1.2f : 1, 0.12).SetEase(Ease::OutBack);
+  bagOpen->SetActive(isOver);
+}
+
+void MergeMainController::OnDrop(const BaseEvent& event) {
+  ShowOverBag(false);
+  const int cell = board->activeIndex();
+  if (!IsOverBag(event) || !boards_.IsOpen(cell, kMain) || !boards_.IsBoardItemExist(cell, kMain)) return;
+  auto item = boards_.GetBoardItem(cell, kMain);
+  auto& prompts = MergePromptManager::Instance();
+  const auto place = bag->GetNode()->Position();
+  const bool isOpening = MergeConfigManager::Instance().GetActiveCostType(item->id) == ActiveCostType::time_inactive &&
+                         boards_.GetLeftActiveTime(*item);
+  if (isOpening) return prompts.ShowTextPrompt("ui_tips_chest_drop_package", place, 1);
+  if (boards_.IsBagFull(kMain)) return prompts.ShowTextPrompt("UI_inventory_full", place, 1);
+  boards_.PauseCd(cell, kMain);
+  boards_.AddBagItem(item, kMain);
+  boards_.RemoveBoardItem(cell, kMain);
+  AudioManager::Instance().PlaySound(3);
+  bagEffect_.Stop();
+  bagEffect_ = Run(ShowBagEffect());
+}
+
+Task<> MergeMainController::ShowBagEffect() {
+  bagTaken->SetActive(false);
+  bagTaken->SetActive(true);
+  co_await Seconds(2);
+  bagTaken->SetActive(false);
+}
+
+void MergeMainController::OnClickBackBtn() {
+  if (MergeNeighbours::isHomeForbidden()) return;
+  SceneFsm::Instance().ChangeState(StatusType::Transition, {StatusType::BackHome});
+}
