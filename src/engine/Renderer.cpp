@@ -234,6 +234,8 @@ std::shared_ptr<Texture> Renderer::Screenshot(int width, int height) {
   picture->height = height;
   picture->pixels.assign(static_cast<std::size_t>(width) * static_cast<std::size_t>(height), 0xff000000);
   DrawList list;
+  Draw(list, width, height);  // here texts learn their scale, and are sharp from then on
+  list.Clear();
   Draw(list, width, height);
   Rasterise(list, *picture);
   return picture;
