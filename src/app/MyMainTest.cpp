@@ -4,8 +4,11 @@
 #include "app/GamePauseManager.h"
 #include "app/LastTimeCountModel.h"
 #include "app/ShellFixture.h"
+#include "app/SubSystems.h"
 #include "app/UserData.h"
+#include "assets/VersionManager.h"
 #include "config/tables/GlobalConfigManager.h"
+#include "engine/Device.h"
 #include "sdk/StorageManager.h"
 #include "sdk/storage/StorageHome.h"
 
@@ -45,6 +48,16 @@ TEST_F(Game, AKilledProgramHasLostNothing) {
       testing::KilledBySignal(SIGKILL), "");
   open();
   EXPECT_EQ(UserData::Instance().GetRes(ResourceId::Coin) - GlobalConfigManager::Instance().GetNumValue("InitCoin"), 77);
+}
+
+TEST_F(Game, WithoutANetworkItStartsOffline) {
+  Device::Get().reachability = Reachability::None;
+  Start();
+  Pass(0.5);
+  Device::Get().reachability = Reachability::Local;
+  EXPECT_FALSE(NetworkSubSystem::Instance().UseNetwork());
+  EXPECT_TRUE(VersionManager::Instance().OfflineMode());
+  EXPECT_EQ(SceneFsm::Instance().GetCurrSceneType(), StatusType::Game);
 }
 
 TEST_F(Game, APauseSavesEverythingAndTellsItsReasonsOnce) {

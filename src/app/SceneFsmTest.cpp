@@ -94,6 +94,18 @@ TEST_F(Scenes, ALogoutInTheMiddleOfTheWayGivesTouchesBackAndLeadsIntoTheGameAgai
   EXPECT_EQ(Scene(), StatusType::Game);
 }
 
+TEST_F(Scenes, ALoginThatNeverAnswersIsNotWaitedForForever) {
+  Callback<void(bool)> answer;
+  SceneHooks::Instance().account.Login = [&](Callback<void(bool)> done, Callback<void()>) { answer = done; };
+  Pass(9);
+  EXPECT_EQ(Scene(), StatusType::Login);
+  Pass(2);
+  EXPECT_EQ(Scene(), StatusType::Game);
+  answer(true);
+  Pass(0.5);
+  EXPECT_EQ(Scene(), StatusType::Game);
+}
+
 TEST_F(Scenes, TheHomeWorldIsEnteredOnceItIsReady) {
   bool ready = false;
   SceneHooks::Instance().world.IsWorldReady = [&] { return ready; };

@@ -14,6 +14,8 @@
 #include "sdk/StorageManager.h"
 #include "sdk/storage/StorageCommon.h"
 #include "sdk/storage/StorageGlobal.h"
+#include "ui/UIManager.h"
+#include "ui/WaitingManager.h"
 
 namespace {
 
@@ -70,12 +72,19 @@ void SceneFsmLoading::Exit() {
 // Without a login, or with one that takes too long, the game goes on with the save of this device.
 void SceneFsmLogin::Enter(const Args&) {
   UILoginController::RunOnce();
-  if (auto& login = Hooks().account.Login) login(&UILoginController::EnterGame, &UILoginController::EnterGame);
-  Start(EnterGameAfter(Hooks().account.Login ? kLoginSeconds : 0));
+  auto& login = Hooks().account.Login;
+  if (login) {
+    WaitingManager::Instance().OpenWindow(kLoginSeconds, 0.5f);
+    login(&UILoginController::EnterGame, &UILoginController::EnterGame);
+  }
+  Start(EnterGameAfter(login ? kLoginSeconds : 0));
   Events().DispatchEventImmediately(EventEnum::BackLogin);
 }
 
-void SceneFsmLogin::Exit() { Tweens::KillAll(true); }
+void SceneFsmLogin::Exit() {
+  WaitingManager::Instance().CloseWindow();
+  Tweens::KillAll(true);
+}
 
 // --- Into the home world ---
 
@@ -95,7 +104,10 @@ void SceneFsmLoadRoom::LoadingFinished() {
 
 void SceneFsmLoadRoom::HandOver() {
   if (next_.type != StatusType::Home) return SceneFsm::Instance().ChangeState(next_.type, next_.args);
-  if (!Hooks().world.IsWorldReady) return SceneFsm::Instance().TransitionGame();  // there is no home to go to
+  if (!Hooks().world.IsWorldReady) {  // there is no home to go to
+    AudioManager::Instance().PlayMusic(kHomeMusic, true);
+    return SceneFsm::Instance().TransitionGame();
+  }
   if (!next_.args.empty()) next_.args.erase(next_.args.begin());
   if (Flags().gameMode == MiniAndMerge) Flags().currentGameMode = Deco;
   Hooks().world.SetActive(true);
@@ -206,6 +218,7 @@ Task<> SceneFsmTransition::ToBoard() {
 Task<> SceneFsmTransition::ToHome() {
   const InputBlock block;
   auto& home = Hooks().home;
+  UIManager::Instance().CloseWindow(UINameConst::UIStore);
   Hooks().board.CloseAllMergeInfo();
   Hooks().world.SetActive(true);
   home.HideUI(true, true);
@@ -254,6 +267,8 @@ void SceneFsmBackLogin::Enter(const Args&) {
   AudioMusicLogic::Instance().StopMusic();
   ShieldButtonManager::Instance().Destroy();
   Tweens::KillAll(true);
+  UIManager::Instance().ClearAllWindows();
+  UIManager::Instance().SetCanvasGroupAlpha(true, false);
   Hooks().onBackLogin();
   LoadingController::HideLoading();
   UILoginController::EnterGame();

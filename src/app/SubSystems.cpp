@@ -1,6 +1,7 @@
 #include "app/SubSystems.h"
 
 #include "assets/ResourcesManager.h"
+#include "assets/VersionManager.h"
 #include "engine/Device.h"
 #include "framework/CoroutineManager.h"
 #include "sdk/StorageManager.h"
@@ -16,7 +17,7 @@ void NetworkSubSystem::Init() {
 
 Task<> NetworkSubSystem::Poll() {
   while (Device::Get().reachability == Reachability::None) co_await Seconds(3);
-  useNetwork_ = true;
+  VersionManager::Instance().LoadVersionFile({this, [this](bool success) { useNetwork_ = success; }});
 }
 
 void UISubSystem::Init() { UIManager::Instance().Init(); }
@@ -30,6 +31,10 @@ void SDKManagerPack::Init() {
   auto& resources = ResourcesManager::Instance();
   resources.SetBundleCacheDuration(2);
   resources.UseSDAtlas(isWeak);
+}
+
+void SDKManagerPack::Start() {
+  if (!NetworkSubSystem::Instance().UseNetwork()) VersionManager::Instance().StartOfflineMode();
 }
 
 int DownloadRecorder::GetDownloadTime(const std::string& key) const {

@@ -11,7 +11,8 @@ class StorageSubSystem : public SubSystem, public IInitable {
   void Release() override {}
 };
 
-// Knows whether the game has a network to rely on. Without one at the start it asks again every three seconds.
+// Knows whether the game has a network to rely on. Without one at the start it looks every three seconds, and asks the
+// server for its version file once there is one.
 class NetworkSubSystem : public GlobalSystem<NetworkSubSystem>, public IInitable {
  public:
   void Init() override;
@@ -64,9 +65,10 @@ class PreloadSubSystem : public GlobalSystem<PreloadSubSystem>, public IInitable
 };
 
 // Opens the game's assets.
-class SDKManagerPack : public GlobalSystem<SDKManagerPack>, public IInitable {
+class SDKManagerPack : public GlobalSystem<SDKManagerPack>, public IInitable, public IStart {
  public:
   void Init() override;
+  void Start() override;
   void Release() override {}
 };
 
