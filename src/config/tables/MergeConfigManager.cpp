@@ -1,12 +1,14 @@
 #include "config/tables/MergeConfigManager.h"
 
 #include "engine/Assets.h"
+#include "framework/ExtendMethods.h"
 #include "framework/IListExtensions.h"
 
 namespace {
 
-int DrawOutput(const std::vector<int>& outputs, const std::vector<int>& weights) {
-  auto drawn = static_cast<std::size_t>(IListExtensions::RandomIndexByWeight(weights));
+// What a draw of a position gives: 0 in the table and no position mean nothing.
+int OutputAt(const std::vector<int>& outputs, int position) {
+  auto drawn = static_cast<std::size_t>(position);
   return drawn < outputs.size() && outputs[drawn] != 0 ? outputs[drawn] : -1;
 }
 
@@ -14,8 +16,8 @@ const MergeConfigManager::Items kNone;
 
 }  // namespace
 
-MergeConfigManager::~MergeConfigManager() = default;
 MergeConfigManager::MergeConfigManager() : TableTrimSingleton("configs/merge/mergeconfig") {}
+MergeConfigManager::~MergeConfigManager() = default;
 
 void MergeConfigManager::Trim() {
   itemsInLine_.clear();
@@ -171,10 +173,12 @@ bool MergeConfigManager::IsDeathBoxItem(const MergeItem* item, int productWheel)
   return item && item->Type == MergeItemType::box && item->Onelife > 0 && productWheel >= item->Onelife;
 }
 
-int MergeConfigManager::GetOneOutput(const MergeItem& item) const { return DrawOutput(item.Output, item.Power); }
+int MergeConfigManager::GetOneOutput(const MergeItem& item) const {
+  return OutputAt(item.Output, ExtendMethods::GetRandomWithPower(item.Power));
+}
 
 int MergeConfigManager::GetOneTimeOutput(const MergeItem& item) const {
-  return DrawOutput(item.TimeOutput, item.TimeOutputPower);
+  return OutputAt(item.TimeOutput, ExtendMethods::GetRandomWithPower(item.TimeOutputPower));
 }
 
 int MergeConfigManager::GetOneOutputByLimit(const MergeItem& item, int playerLevel) const {
@@ -182,7 +186,7 @@ int MergeConfigManager::GetOneOutputByLimit(const MergeItem& item, int playerLev
   for (std::size_t i = 0; i < weights.size() && i < item.OutputLimit.size(); ++i) {
     if (playerLevel < item.OutputLimit[i]) weights[i] = 0;
   }
-  return DrawOutput(item.Output, weights);
+  return OutputAt(item.Output, IListExtensions::RandomIndexByWeight(weights));
 }
 
 int MergeConfigManager::GetOneOutputByLimitDynamicPower(const MergeItem& item, const std::function<int(int)>& drops,
@@ -206,7 +210,7 @@ int MergeConfigManager::GetOneOutputByLimitDynamicPower(const MergeItem& item, c
       else weight = weight * (item.DynamicPower + 100) / 100;
     }
   }
-  return DrawOutput(item.Output, weights);
+  return OutputAt(item.Output, IListExtensions::RandomIndexByWeight(weights));
 }
 
 int MergeConfigManager::GetMergeLineProductItemId(int id, int productCount) const {

@@ -1,0 +1,276 @@
+// Checks the game's own tables as a whole: what a row names has to exist, and the player has to get at it.
+
+#include <gtest/gtest.h>
+
+#include <set>
+
+#include "assets/ResourcesManager.h"
+#include "config/tables/AdConfigExtendConfigManager.h"
+#include "config/tables/DecorationConfigManager.h"
+#include "config/tables/FaqConfigManager.h"
+#include "config/tables/GlobalConfigManager.h"
+#include "config/tables/MergeConfigManager.h"
+#include "config/tables/MiniGameConfigManager.h"
+#include "config/tables/OrderConfigManager.h"
+#include "engine/Template.h"
+
+namespace {
+
+constexpr const char* kLocales[] = {"de", "en", "es", "fr", "jp", "kr", "pt", "ru", "tr", "zh"};
+
+struct ShippedTablesTest : testing::Test {
+  ShippedTablesTest() {
+    RegisterEngineComponents();
+    ResourcesManager::Instance();
+    for (TableFamily* family : std::initializer_list<TableFamily*>{&merge, &orders, &global, &deco, &offers, &chapters, &faq}) {
+      family->InitConfig();
+      EXPECT_TRUE(family->ConfigInit);
+    }
+    for (auto* locale : kLocales) {
+      auto document = Json::Parse(LoadAsset<TextAsset>(std::string("Configs/LocaleConfig/locale_") + locale)->text);
+      for (auto& text : document.Elements()) texts[locale].insert(text["Key"].Get<std::string>());
+    }
+  }
+  ~ShippedTablesTest() override {
+    EXPECT_EQ(errors, "") << "in the log";
+    Log::Listen(before);
+    Engine::Quit();
+    ResetSingletons();
+  }
+
+  template <class Row, class Name> void Expect(const Row& row, bool exists, const char* what, const Name& name) {
+    EXPECT_TRUE(exists) << Row::kName << " " << row.Id << " names a missing " << what << ": " << name;
+  }
+  template <class Row> void Text(const Row& row, const std::string& key) {
+    for (auto* locale : kLocales) Expect(row, key.empty() || texts[locale].contains(key), locale, key);
+  }
+  template <class Row> void Picture(const Row& row, const std::string& atlas, const std::string& sprite) {
+    Expect(row, LoadAsset<Sprite>(atlas + "/" + sprite) != nullptr, "picture", atlas + "/" + sprite);
+  }
+  template <class Row> void Template(const Row& row, const std::string& path) {
+    Expect(row, LoadAsset<NodeTemplate>(path) != nullptr, "template", path);
+  }
+  template <class Row> void Items(const Row& row, const std::vector<int>& ids) {
+    for (int id : ids) Expect(row, merge.GetItemConfig(id), "item", id);
+  }
+  // Amounts of resources or merge items, in two lists side by side.
+  template <class Row> void Rewards(const Row& row, const std::vector<int>& ids, const std::vector<int>& counts) {
+    EXPECT_EQ(ids.size(), counts.size()) << Row::kName << " " << row.Id;
+    for (int id : ids) Expect(row, merge.GetItemConfig(id) || global.ItemList.Find(id), "reward", id);
+  }
+  template <class Row, class To> void Rows(const Row& row, const std::vector<int>& ids, const Table<To>& table) {
+    for (int id : ids) Expect(row, table.Find(id), table.row.name.data(), id);
+  }
+
+  // Everything that a player of this level can have made from what the game gave.
+  std::set<int> Makeable(int level) {
+    std::vector<int> open;
+    std::set<int> made;
+    auto add = [&](int id) {
+      if (merge.GetItemConfig(id) && made.insert(id).second) open.push_back(id);
+    };
+    for (auto& cell : merge.BoardGridList) {
+      if (cell.State == MergeItemStatus::open) add(cell.ItemId);
+    }
+    for (auto& row : merge.LevelList) {
+      for (int id : row.Lv < level ? row.Reward : ListColumn<int>()) add(id);
+    }
+    while (!open.empty()) {
+      auto& item = *merge.GetItemConfig(open.back());
+      open.pop_back();
+      add(item.Next_level);
+      add(item.Out_death);
+      add(item.Merge_output);
+      for (int id : item.TimeOutput) add(id);
+      for (std::size_t i = 0; i < item.Output.size(); ++i) {
+        if (i >= item.OutputLimit.size() || item.OutputLimit[i] <= level) add(item.Output[i]);
+      }
+    }
+    return made;
+  }
+
+  std::string errors;
+  Log::Sink before = Log::Listen([this](Log::Level level, const std::string& line) {
+    if (level == Log::Errors) errors += line + "\n";
+  });
+
+  MergeConfigManager& merge = MergeConfigManager::Instance();
+  OrderConfigManager& orders = OrderConfigManager::Instance();
+  GlobalConfigManager& global = GlobalConfigManager::Instance();
+  DecorationConfigManager& deco = DecorationConfigManager::Instance();
+  AdConfigExtendConfigManager& offers = AdConfigExtendConfigManager::Instance();
+  MiniGameConfigManager& chapters = MiniGameConfigManager::Instance();
+  FaqConfigManager& faq = FaqConfigManager::Instance();
+  std::map<std::string, std::set<std::string>> texts;
+};
+
+TEST_F(ShippedTablesTest, ItemsAndOrdersNameWhatExists) {
+  for (auto& line : merge.MergeLineList) {
+    for (auto* ids : {&line.Output, &line.PresetDropQueue, &line.PresetDropQueue1}) Items(line, *ids);
+  }
+  for (auto& item : merge.MergeItemList) {
+    Expect(item, merge.GetMergeLine(item.In_line), "line", item.In_line);
+    Text(item, item.Name_key);
+    Text(item, item.Item_des);
+    Picture(item, "MergeIconAtlas", item.Image);
+    if (!item.Image_full.empty()) Picture(item, "MergeIconAtlas", item.Image_full);
+    for (auto* ids : {&item.Output, &item.TimeOutput, &item.Re_line, &item.Produce_cost, &item.Level_box_produce}) {
+      Items(item, *ids);
+    }
+    for (int id : {item.Pre_level, item.Next_level, item.Out_death, item.Merge_output, item.Recovery_item}) {
+      if (id > 0) Items(item, {id});
+    }
+    EXPECT_EQ(item.Power.size(), item.Output.size()) << item.Id;
+    EXPECT_EQ(item.TimeOutputPower.size(), item.TimeOutput.size()) << item.Id;
+    EXPECT_TRUE(!item.OutputLimit || item.OutputLimit.size() == item.Output.size()) << item.Id;
+    auto* next = merge.GetItemConfig(item.Next_level);
+    EXPECT_TRUE(!next || next->In_line != item.In_line || next->Level == item.Level + 1) << item.Id;
+  }
+  for (auto& level : merge.LevelList) Rewards(level, level.Reward, level.Amount);
+  for (auto& chest : merge.ChoiceChestList) Items(chest, chest.Item);
+  EXPECT_EQ(merge.BoardGridList.size(), 7u * 9);
+
+  for (auto& order : orders.OrderFixList) {
+    Rows(order, order.Requirements, orders.OrderItemList);
+    Rows(order, {order.HeadId}, orders.OrderHeadList);
+  }
+  for (auto& kind : orders.OrderRandomList) Rows(kind, kind.Filters, orders.OrderFilterList);
+  for (int kind : {1, 5, 6, 7, 10, 15}) EXPECT_TRUE(orders.OrderRandomList.Find(kind)) << "kind of order " << kind;
+  for (auto& item : orders.OrderItemList) Items(item, {item.Id}), Items(item, item.Generators);
+  for (auto& row : orders.OrderExtendList) Items(row, {row.Id}), Rows(row, row.ExtendMergeLines, merge.MergeLineList);
+  for (auto& head : orders.OrderHeadList) Template(head, "PortraitSpine/" + head.SpineName);
+}
+
+TEST_F(ShippedTablesTest, WhateverIsOrderedCanBeMade) {
+  for (auto& order : orders.OrderFixList) {
+    auto made = Makeable(order.UnlockLevel);
+    for (int id : order.Requirements) Expect(order, made.contains(id), "item at its level", id);
+  }
+  for (auto& item : orders.OrderItemList) {
+    Expect(item, Makeable(item.UnlockLevel).contains(item.Id), "item at its level", item.Id);
+  }
+  auto made = Makeable(static_cast<int>(merge.LevelList.size()));
+  for (auto& cell : merge.BoardGridList) {
+    Expect(cell, cell.ItemId < 0 || made.contains(cell.ItemId), "item that can free it", cell.ItemId);
+  }
+}
+
+TEST_F(ShippedTablesTest, TheHomeNamesWhatExists) {
+  for (auto& world : deco.WorldsList) Rows(world, world.AreaIds, deco.AreasList);
+  for (auto& area : deco.AreasList) {
+    Rows(area, area.Stages, deco.StagesList);
+    if (area.NextAreaId > 0) Rows(area, {area.NextAreaId}, deco.AreasList);
+    Text(area, area.AreaName);
+    Text(area, area.AreaDesc);
+    for (auto& icon : {area.Icon, area.BigIcon}) Picture(area, "DecoAreaIconAtlas", icon);
+  }
+  for (auto& stage : deco.StagesList) Rows(stage, stage.Nodes, deco.NodesList);
+  for (auto& node : deco.NodesList) {
+    auto atlas = "Area" + std::to_string(deco.GetNodeBelongAreaID(node.Id)) + "Atlas";
+    Text(node, node.Title);
+    Picture(node, atlas, node.Icon);
+    Rows(node, node.DependNodeIds, deco.NodesList);
+    Rows(node, node.ItemList, deco.ItemList);
+    Rows(node, {node.DefaultItem}, deco.ItemList);
+    Rewards(node, node.RewardId, node.RewardNumber);
+    for (int id : node.ItemList) Picture(node, atlas, deco.GetItemConfig(id)->BuildingIcon);
+    for (int id : node.DependNodeIds) EXPECT_LT(deco.GetNodeConfig(id)->SuggestLevel, node.SuggestLevel) << node.Id;
+  }
+  for (auto& npc : deco.NpcBaseInfoList) Template(npc, npc.PrefabPath);
+  for (auto& node : deco.NpcNodeList) {
+    Rows(node, {node.NodeId}, deco.NodesList);
+    Rows(node, node.NpcInfos, deco.NpcNodeInfoList);
+  }
+}
+
+TEST_F(ShippedTablesTest, StoriesGuidesAndSoundsNameWhatExists) {
+  auto checkGuides = [&](auto& guides) {
+    for (auto& guide : guides) {
+      Text(guide, guide.TextGuide);
+      if (guide.NextGuideid > 0) Rows(guide, {guide.NextGuideid}, guides);
+      if (guide.PreGuideId > 0) Rows(guide, {guide.PreGuideId}, guides);
+      if (guide.NpcHeadId > 0) Rows(guide, {guide.NpcHeadId}, global.RolesList);
+    }
+  };
+  checkGuides(global.GuideList);
+  checkGuides(global.GuideMiniGameList);
+  for (auto& step : global.StoryList) {
+    Text(step, step.En);
+    Rows(step, {step.Role_id}, global.RolesList);
+    if (step.Next_id > 0) Rows(step, {step.Next_id}, global.StoryList);
+  }
+  for (auto& step : global.StoryMovieList) {
+    if (step.Next_id > 0) Rows(step, {step.Next_id}, global.StoryMovieList);
+  }
+  for (auto& role : global.RolesList) {
+    Text(role, role.RoleName);
+    Picture(role, "UIStoryAtlas", role.RolePicName);
+    if (!role.RolePrefabName.empty()) Template(role, "PortraitSpine/" + role.RolePrefabName);
+    if (role.RoleColor > 0) Rows(role, {role.RoleColor}, global.RoleColorList);
+  }
+  for (auto& skin : global.RoleColorList) {
+    for (auto& sprite : {skin.HeadBg, skin.NameBg, skin.ContentBg}) Picture(skin, "UIStoryAtlas", sprite);
+  }
+  for (auto& sound : global.SoundList) {
+    Expect(sound, LoadAsset<AudioClip>(global.GetSoundName(sound.Id)) != nullptr, "sound", global.GetSoundName(sound.Id));
+  }
+  for (auto& line : chapters.PlotList) Text(line, line.LocaleKey), Text(line, line.AvatarName);
+  for (auto& chapter : chapters.ChapterList) {
+    Rows(chapter, chapter.DecoNodeIds, chapters.NodeList);
+    Rewards(chapter, chapter.RewardId, chapter.RewardCnt);
+    Text(chapter, chapter.ChapterDescLocaleKey);
+  }
+  for (auto& entry : faq.FaqList) {
+    EXPECT_NE(faq.GetI18n(entry.Question, "en"), "") << entry.Question;
+    EXPECT_NE(faq.GetI18n(entry.Answer, "th"), "") << entry.Answer;
+    Rows(entry, entry.AndroidQuestionList, faq.FaqList);
+  }
+}
+
+TEST_F(ShippedTablesTest, TheShopSellsWhatExists) {
+  auto& shop = global.ShopList;
+  for (auto& product : shop) Text(product, product.Name), Picture(product, "CoomonAtlas", product.Image);
+  for (auto& item : global.ItemList) Picture(item, "CoomonAtlas", item.Image);
+  for (auto& avatar : global.AvatarList) {
+    Picture(avatar, avatar.HeadIconAtlas, avatar.HeadIconName);
+    Rows(avatar, {avatar.DefaultHeadIconFrameId}, global.AvatarFrameList);
+  }
+  for (auto& frame : global.AvatarFrameList) Picture(frame, frame.HeadIconFrameAtlas, frame.HeadIconFrameName);
+  for (auto& bundle : global.BundleList) {
+    Rows(bundle, {bundle.ShopItemId}, shop);
+    Rewards(bundle, bundle.BundleItemList, bundle.BundleItemCountList);
+  }
+  for (auto& gift : global.NewbieGiftList) Rows(gift, {gift.ShopItem}, shop), Rewards(gift, gift.Content, gift.Count);
+  for (auto& level : global.NewDailyPackLevelConfigList) {
+    Rows(level, level.PackageList, global.NewDailyPackPackageConfigList);
+  }
+  for (auto& pack : global.NewDailyPackPackageConfigList) {
+    Rows(pack, {pack.ShopId}, shop);
+    Rewards(pack, pack.Contain, pack.ContainCount);
+  }
+  for (auto& pack : global.EnergyPackageList) Rows(pack, {pack.Id}, shop), Rewards(pack, pack.ItemId, pack.ItemNum);
+  for (auto& level : global.PayLevelConfigList) Rows(level, level.PigBankIdList, offers.PigBankList);
+  for (auto& coupon : global.MultipleOrderRewardConfigList) Text(coupon, coupon.DescribeText);
+  for (auto& reminder : global.PushNotificationList) Text(reminder, reminder.Text);
+  for (auto* key : {"battlepassend_buy", "battlepassiiend_buy", "battlepassiiiend_buy"}) {
+    EXPECT_TRUE(shop.Find(global.GetNumValue(key))) << key;
+  }
+  Items(global.GlobalConfigNumberList[0], {global.GetNumValue("bubble_break_product")});
+
+  for (auto& sale : offers.FlashSaleList) {
+    Items(sale, sale.GemItem);
+    EXPECT_TRUE(sale.GemItem.size() == sale.GmeWighht.size() && sale.GemItem.size() == sale.GemPrice.size()) << sale.Id;
+  }
+  for (auto& day : offers.DailyBonusList) Rewards(day, day.ItemId, day.ItemNum);
+  for (auto& chest : offers.DailyBonusChestList) Rewards(chest, chest.ItemId, chest.ItemNum);
+  for (auto& pack : offers.IceBreakPackList) Rows(pack, {pack.ShopItem}, shop), Rewards(pack, pack.Content, pack.Count);
+  for (auto& pack : offers.BalloonPackList) Rows(pack, {pack.ShopItem}, shop), Rewards(pack, pack.Content, pack.Count);
+  for (auto& pig : offers.PigBankList) Rows(pig, {pig.ShopId}, shop);
+  for (auto& list : offers.RVshopListList) Rows(list, list.List, offers.RVshopResourceList);
+  for (auto& entry : offers.RVshopResourceList) {
+    Rewards(entry, entry.RewardID, entry.Amount);
+    Picture(entry, "CoomonAtlas", entry.Icon);
+  }
+}
+
+}  // namespace
