@@ -41,7 +41,7 @@ class PackedContent : public testing::Test {
   void Pass(double seconds) {
     for (; seconds > 0; seconds -= 0.5) Engine::Step(0.5);
   }
-  std::string BundleFile(const std::string& name) const { return folder + "/shipped/assetpack/" + name; }
+  std::string FileOf(const std::string& bundle) const { return folder + "/shipped/assetpack/" + bundle; }
 
   const std::string folder = testing::TempDir() + "packed" + std::to_string(getpid());
   LogRecorder log;

@@ -15,7 +15,7 @@ TEST_F(PackedContent, AssetsOutliveTheirBundles) {
   EXPECT_EQ(prices->text, "[3]");
   EXPECT_EQ(Resources().LoadResource<TextAsset>("configs\\well\\PRICES"), prices) << "whatever the case";
 
-  std::filesystem::remove(BundleFile("configs/well.ab"));
+  std::filesystem::remove(FileOf("configs/well.ab"));
   EXPECT_TRUE(Resources().LoadResource<TextAsset>("Configs/Well/Names", false)) << "the bundle is still open";
   Pass(21);
   EXPECT_EQ(Resources().LoadResource<TextAsset>("Configs/Well/Prices"), prices) << "for two minutes from the cache";
@@ -29,6 +29,15 @@ TEST_F(PackedContent, AssetsOutliveTheirBundles) {
   EXPECT_TRUE(Resources().LoadResource<TextAsset>("Configs/Well/Names")) << "the next call tries again";
 }
 
+TEST_F(PackedContent, EncipheredBundlesOpenWithTheKeyOfTheSettings) {
+  Write("Resources/Settings/AssetConfigController.json", R"({"EnhancedEncryptionSecret": "behind the gate"})");
+  Write("Configs/Well/Prices.json", "[3]");
+  Pack();
+  EXPECT_ANY_THROW(BundleFile::Open(FileOf("configs/well.ab"), "configs/well.ab")->Load("prices", TextAsset::kAsset));
+  EXPECT_TRUE(Resources().LoadResource<TextAsset>("Configs/Well/Prices"));
+  BundleFile::SetKey("");
+}
+
 TEST_F(PackedContent, AWindowFindsItsPicturesAndPiecesInOtherBundles) {
   RegisterEngineComponents();
   Write("SpriteAtlas/Garden.xml", "<Atlas size='8'><Svg name='Rose'><rect width='8' height='8' fill='#ff0000'/></Svg></Atlas>");
@@ -40,7 +49,7 @@ TEST_F(PackedContent, AWindowFindsItsPicturesAndPiecesInOtherBundles) {
   ASSERT_TRUE(sprite);
   EXPECT_EQ(sprite->texture->pixels[static_cast<std::size_t>(sprite->y * sprite->texture->width + sprite->x)], 0xff0000ff);
 
-  std::filesystem::remove(BundleFile("spriteatlas.ab"));
+  std::filesystem::remove(FileOf("spriteatlas.ab"));
   Pass(200);
   EXPECT_EQ(Resources().GetSpriteVariant("Garden", "Rose"), sprite) << "an atlas is kept";
   EXPECT_FALSE(Resources().GetSpriteVariant("Garden", "Thorn"));

@@ -21,6 +21,15 @@ std::shared_ptr<VersionInfo> Parse(std::string_view text, std::string_view where
   auto version = std::make_shared<VersionInfo>();
   try {
     ReadJson(text, *version);
+    for (auto& [key, group] : version->ResGroups)
+      for (auto entry = group->AssetBundles.begin(); entry != group->AssetBundles.end();) {
+        if (Files::Below("", entry->second.AssetBundlePathAddress)) {
+          ++entry;
+        } else {
+          Log::Error("{0}: the bundle {1} leads out of its folder", where, entry->first);
+          entry = group->AssetBundles.erase(entry);
+        }
+      }
     if (!version->ResGroups.empty()) return version;
     Log::Error("{0} lists no bundles", where);
   } catch (const JsonError& error) {

@@ -146,6 +146,12 @@ TEST_F(VersionTest, AnOldAppHearsThatItMustUpdate) {
 }
 
 TEST_F(VersionTest, NamesFromOutsideStayInTheirFolder) {
+  auto version = *Versions().GetLocalVersion()->Clone();
+  version.ResGroups["UI"]->AssetBundles["prefabs/home.ab"].AssetBundlePathAddress = "../../save.db";
+  Serve(WriteJson(version));
+  ASSERT_TRUE(Load());
+  EXPECT_FALSE(Versions().GetRemoteVersion()->Find("prefabs/home.ab"));
+  EXPECT_TRUE(Versions().GetRemoteVersion()->Find("prefabs/well.ab"));
   EXPECT_THROW(FilePathTools::GetBundleLoadPath("../save.db"), std::invalid_argument);
   EXPECT_THROW(FilePathTools::GetBundleLoadPath("/etc/passwd"), std::invalid_argument);
   EXPECT_EQ(FilePathTools::NormalizeDirectory("a\\b"), "a/b/");
