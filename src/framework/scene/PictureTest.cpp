@@ -6,13 +6,17 @@
 #include "engine/Files.h"
 #include "engine/LogRecorder.h"
 #include "engine/Pictures.h"
+#include "engine/Template.h"
 #include "framework/CoroutineManager.h"
+#include "framework/GameplayInfoManager.h"
 #include "framework/scene/FacebookPicMgr.h"
 #include "framework/scene/Followers.h"
 #include "framework/scene/MapDownloadMgr.h"
 #include "framework/scene/RenderTextures.h"
 #include "framework/scene/SceneRenderer.h"
 #include "framework/scene/ShareUtils.h"
+#include "framework/scene/UIGameObjectWrapper.h"
+#include "framework/scene/Unit.h"
 
 namespace {
 
@@ -126,6 +130,39 @@ TEST_F(PictureTest, AGroupOfDownloadsTellsItsAverage) {
   groups.AddTask("map", downloads, nullptr);
   groups.RemoveTask("map");
   EXPECT_EQ(aborted, 1) << "the finished one needs no end";
+}
+
+// A figure of a head, and nothing else.
+struct Figures : AssetSource {
+  std::shared_ptr<Asset> Load(std::string_view path, std::string_view kind) override {
+    if (path != "Dog" || kind != NodeTemplate::kAsset) return nullptr;
+    return ParseTemplate(R"(<Node name="Dog"><Image name="Head" color="#ff0000"/></Node>)", "Dog");
+  }
+};
+
+TEST_F(PictureTest, AFigureWearsAnotherColourForAWhile) {
+  RegisterEngineComponents();
+  Figures figures;
+  SetAssetSource(&figures);
+  GameplayInfoManager infos;
+  infos.ToGlobal();
+  Ref<Node> body;
+  {
+    Unit dog;
+    LogRecorder log;
+    dog.Load("Cat", [](Node*) { ADD_FAILURE(); });
+    EXPECT_EQ(log.errors, 1);
+    dog.Load("Dog", [&](Node* model) { body = model; });
+    EXPECT_EQ(infos.QueryByTransform(dog.GetBone("Head"), 2)->id, dog.GetID());
+    auto head = UIGameObjectWrapper(body).GetItem<Image>("Head");
+    dog.SetColor({0, 0, 1});
+    EXPECT_EQ(head->color.b, 1);
+    dog.ResetColor();
+    EXPECT_EQ(head->color.r, 1);
+    EXPECT_FALSE(UIGameObjectWrapper(body).BindButton("Head", nullptr));
+  }
+  EXPECT_FALSE(body);
+  SetAssetSource(nullptr);
 }
 
 TEST_F(PictureTest, ANodeHidesWhenAnotherComesNear) {
