@@ -1,5 +1,6 @@
 #pragma once
-// LogRecorder is for tests that expect complaints: while it lives, it keeps the log's lines and the console stays quiet.
+// LogRecorder is for tests that expect complaints: while it lives, it keeps the log's lines and the console stays
+// quiet.
 //   LogRecorder log;  Open("Missing");  EXPECT_EQ(log.errors, 1);
 
 #include "engine/Log.h"

@@ -71,9 +71,11 @@ TEST(Choice, DistinctNumbersFromARange) {
 }
 
 TEST(Choice, RewardsComeFromTextsListsAndMaps) {
-  EXPECT_EQ(CommonUtils::RewardStringToData("101,50;102,20,30;-1,5;103", ';', ','), (std::map<int, int>{{101, 50}, {102, 20}}));
+  EXPECT_EQ(CommonUtils::RewardStringToData("101,50;102,20,30;-1,5;103", ';', ','),
+            (std::map<int, int>{{101, 50}, {102, 20}}));
   EXPECT_THROW(CommonUtils::RewardStringToData("101,many", ';', ','), std::invalid_argument);
-  EXPECT_EQ(CommonUtils::FormatReward({101, 102}, {5, 6}), CommonUtils::FormatReward(std::map<int, int>{{101, 5}, {102, 6}}));
+  EXPECT_EQ(CommonUtils::FormatReward({101, 102}, {5, 6}),
+            CommonUtils::FormatReward(std::map<int, int>{{101, 5}, {102, 6}}));
   EXPECT_TRUE(CommonUtils::FormatReward({101}, {}).empty());
 }
 

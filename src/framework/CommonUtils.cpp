@@ -91,8 +91,7 @@ bool IsEmail(std::string_view text) {
   auto isPart = [&](std::string_view part, bool dots) {
     if (part.empty() || !isPlain(part.front()) || !isPlain(part.back())) return false;
     while (!part.empty())
-      if (auto c = TakeLetter(part); c != '-' && !(dots && c == '.') && !StringUtils::IsWordLetter(c))
-        return false;
+      if (auto c = TakeLetter(part); c != '-' && !(dots && c == '.') && !StringUtils::IsWordLetter(c)) return false;
     return true;
   };
   const auto at = text.find('@');
@@ -100,7 +99,8 @@ bool IsEmail(std::string_view text) {
   auto labels = StringUtils::Split(text.substr(at + 1), '.');
   const auto ending = labels.back();
   labels.pop_back();
-  return !labels.empty() && std::ranges::all_of(labels, [&](auto label) { return label.size() >= 2 && isPart(label, false); }) &&
+  return !labels.empty() &&
+         std::ranges::all_of(labels, [&](auto label) { return label.size() >= 2 && isPart(label, false); }) &&
          ending.size() >= 2 && ending.size() <= 9 &&
          std::ranges::all_of(ending, [](char c) { return std::isalpha(static_cast<unsigned char>(c)) != 0; });
 }
@@ -148,7 +148,8 @@ int RandomIndexByWeight(const std::vector<int>& weights) { return IListExtension
 
 int RandomIndexByProbability(const std::vector<int>& weights) {
   const auto sum = std::accumulate(weights.begin(), weights.end(), std::int64_t(0));
-  auto threshold = static_cast<std::int64_t>(std::ceil(static_cast<double>(Random::Range(0.f, 1.f)) * static_cast<double>(sum)));
+  auto threshold =
+      static_cast<std::int64_t>(std::ceil(static_cast<double>(Random::Range(0.f, 1.f)) * static_cast<double>(sum)));
   for (std::size_t i = 0; i < weights.size(); ++i) {
     if (weights[i] >= threshold) return static_cast<int>(i);
     threshold -= weights[i];
@@ -158,7 +159,8 @@ int RandomIndexByProbability(const std::vector<int>& weights) {
 }
 
 std::vector<int>& ListRandom(std::vector<int>& list) {
-  for (auto& entry : list) std::swap(entry, list[static_cast<std::size_t>(Random::Range(0, static_cast<int>(list.size()) - 1))]);
+  for (auto& entry : list)
+    std::swap(entry, list[static_cast<std::size_t>(Random::Range(0, static_cast<int>(list.size()) - 1))]);
   return list;
 }
 
@@ -173,7 +175,8 @@ std::vector<int> RandomOrder(std::size_t count) {
 std::vector<int> GenerateRandom(int count, int min, int max) {
   const auto values = static_cast<std::int64_t>(max) - min;
   if (values <= 0 || count < 0 || values < count)
-    throw std::out_of_range(Format("Range {0} to {1} ({2} values), or count {3} is illegal", {min, max, values, count}));
+    throw std::out_of_range(
+        Format("Range {0} to {1} ({2} values), or count {3} is illegal", {min, max, values, count}));
   std::vector<int> drawn;
   for (int top = max - count; top < max; ++top) {
     Random::SeedFromClock();

@@ -47,8 +47,8 @@ std::string GetUnlimiteLeftTimeString(std::int64_t leftTime);  // always empty
 std::string ConvertDateNumber(int number);                     // two digits at least
 
 // --- Waits ---
-// A task does nothing until it is started, on a component of the caller's or with CoroutineManager::StartCoroutine. What
-// runs by itself gives a handle that can stop it. Time is game time unless told.
+// A task does nothing until it is started, on a component of the caller's or with CoroutineManager::StartCoroutine.
+// What runs by itself gives a handle that can stop it. Time is game time unless told.
 
 Task<> DelayWork(float seconds, Callback<void()> action);
 Task<> DelayWorkFrame(int frames, Callback<void()> action);
@@ -80,8 +80,8 @@ void TweenBuyBoost(Ref<Node> node);
 
 // Values that count up in 30 steps a second.
 Task<> DoProgressJump(Ref<Slider> slider, float from, float to, float seconds, Callback<void()> callBack = {});
-Task<> DoNumberJump(Callback<void(const std::string&)> setText, int from, int to, float seconds, std::string prefix = {},
-                    std::string suffix = {}, Callback<void()> action = {});
+Task<> DoNumberJump(Callback<void(const std::string&)> setText, int from, int to, float seconds,
+                    std::string prefix = {}, std::string suffix = {}, Callback<void()> action = {});
 
 // --- Questions to the player ---
 
@@ -93,8 +93,8 @@ void OpenCommon1ConfirmWindow(const NoticeUIData& data);  // with one button
 void AddChild(Ref<Node> parent, Ref<Node> node, bool resetState = true);  // reset: at the parent's place and size
 void AddChildTo(Ref<Node> parent, Ref<Node> node);
 void SetVisible(Ref<Node> node, bool visible);
-void ClearChildGameObject(Ref<Node> parent);  // no child is left when this returns
-void DestroyAllChildren(Ref<Node> parent);    // the children go with the end of the frame
+void ClearChildGameObject(Ref<Node> parent);                  // no child is left when this returns
+void DestroyAllChildren(Ref<Node> parent);                    // the children go with the end of the frame
 Ref<Node> FindObject(Ref<Node> node, std::string_view name);  // a missing child is logged
 void AnchorPosY(Ref<Node> node, float y);
 void PlayOneShotParticle(Ref<Node> parent, std::string_view path, double secondsToLive);
@@ -136,7 +136,8 @@ Vec2 WorldToCanvasPos(Ref<Node> parent, const Vec3& world);
 void HorizontallyAlign(Ref<ScrollArea> scroll, Ref<Node> target, float alignment);
 float CalculateHorizontalNormalizedPosition(Ref<ScrollArea> scroll, Ref<Node> target, float alignment);
 // Brings a cell of a vertical grid into view, at once or in a number of frames at 60 a second.
-void ScrollVertically2Cell(Ref<ScrollArea> scroll, int cell, int cellCount, int columns, int frames, float viewportHeight);
+void ScrollVertically2Cell(Ref<ScrollArea> scroll, int cell, int cellCount, int columns, int frames,
+                           float viewportHeight);
 
 // --- The screen's shape ---
 
@@ -185,8 +186,8 @@ std::vector<ResData> FormatReward(const Map& rewards) {
   for (auto& [id, count] : rewards) ids.push_back(id), counts.push_back(count);
   return FormatReward(ids, counts);
 }
-// "101_50|102_20_30" as a map from id to count, where the smaller of two counts holds. Throws std::invalid_argument when
-// a piece is no number.
+// "101_50|102_20_30" as a map from id to count, where the smaller of two counts holds. Throws std::invalid_argument
+// when a piece is no number.
 std::map<int, int> RewardStringToData(std::string_view text, char betweenRewards, char betweenNumbers);
 
 // --- Random choice ---

@@ -30,7 +30,8 @@ void SetShieldButUnEnable(Ref<Node> node) {
 void SetGray(Ref<Node> node, bool gray) {
   if (!node) return;
   for (auto* image : node->AllBelow<Image>())
-    if (auto effect = gray ? image->GetNode()->GetOrAdd<GrayEffect>() : image->GetNode()->Get<GrayEffect>()) effect->SetEnabled(gray);
+    if (auto effect = gray ? image->GetNode()->GetOrAdd<GrayEffect>() : image->GetNode()->Get<GrayEffect>())
+      effect->SetEnabled(gray);
 }
 
 void UpdateIconImage(Ref<Image> icon) {
@@ -47,10 +48,13 @@ std::shared_ptr<Sprite> LoadAreaIconSprite(std::string_view iconName) {
 
 bool IsTouchUGUI() { return !Input::Touches().empty() && Input::IsOverUI(Input::Touches().front().position); }
 Vec2 ScreenToCanvasPos(Ref<Node> parent, Vec2 screen) { return parent ? Input::PlaceOn(parent.get(), screen) : Vec2(); }
-Vec2 WorldToCanvasPos(Ref<Node> parent, const Vec3& world) { return ScreenToCanvasPos(parent, Screen::FromWorld(world)); }
+Vec2 WorldToCanvasPos(Ref<Node> parent, const Vec3& world) {
+  return ScreenToCanvasPos(parent, Screen::FromWorld(world));
+}
 
 void HorizontallyAlign(Ref<ScrollArea> scroll, Ref<Node> target, float alignment) {
-  if (scroll && target) scroll->SetNormalised({CalculateHorizontalNormalizedPosition(scroll, target, alignment), scroll->Normalised().y});
+  if (scroll && target)
+    scroll->SetNormalised({CalculateHorizontalNormalizedPosition(scroll, target, alignment), scroll->Normalised().y});
 }
 
 float CalculateHorizontalNormalizedPosition(Ref<ScrollArea> scroll, Ref<Node> target, float alignment) {
@@ -62,7 +66,8 @@ float CalculateHorizontalNormalizedPosition(Ref<ScrollArea> scroll, Ref<Node> ta
   return room > 0 ? std::clamp((x - view / 2) / room, 0.f, 1.f) : 0;
 }
 
-void ScrollVertically2Cell(Ref<ScrollArea> scroll, int cell, int cellCount, int columns, int frames, float viewportHeight) {
+void ScrollVertically2Cell(Ref<ScrollArea> scroll, int cell, int cellCount, int columns, int frames,
+                           float viewportHeight) {
   auto grid = scroll && scroll->content ? scroll->content->Get<GridGroup>() : nullptr;
   if (!grid || columns < 1 || cell < 0) return;
   const float rowHeight = grid->cell.y + grid->spacing.y;

@@ -47,7 +47,8 @@ TaskHandle WaitNFrame(int frames, Callback<void()> finishCallback) {
 }
 
 Tween DelayedCall(double seconds, Callback<void()> callback, bool ignoreTimeScale) {
-  return Tweens::Delay(seconds, [callback] { Guarded("DelayedCall", callback); }, ignoreTimeScale);
+  return Tweens::Delay(
+      seconds, [callback] { Guarded("DelayedCall", callback); }, ignoreTimeScale);
 }
 
 void TransformDelayWork(Ref<Node> node, double seconds, Callback<void()> action) {
@@ -93,7 +94,8 @@ Task<> PlayAndCall(Ref<Animator> animator, std::string stateName, Callback<void(
 }
 }  // namespace
 
-TaskHandle PlayAnimation(Ref<Animator> animator, std::string stateName, Callback<void()> finishCallback, bool forceCallback) {
+TaskHandle PlayAnimation(Ref<Animator> animator, std::string stateName, Callback<void()> finishCallback,
+                         bool forceCallback) {
   if (finishCallback) return Tasks::Start(nullptr, PlayAndCall(animator, stateName, finishCallback, forceCallback));
   if (HasAnim(animator, stateName)) {
     animator->speed = 1;
@@ -112,10 +114,14 @@ void ResetSpineAnim(Ref<Node> node, float time) {
 }
 
 namespace {
-void ScaleThrough(Ref<Node> node, float from, float over, double first, float to, double second, Callback<void()> end = {}) {
+void ScaleThrough(Ref<Node> node, float from, float over, double first, float to, double second,
+                  Callback<void()> end = {}) {
   if (!node) return end();
   node->SetLocalScale(from);
-  Sequence(node.get()).Append(ScaleTo(node.get(), over, first)).Append(ScaleTo(node.get(), to, second)).OnComplete(std::move(end));
+  Sequence(node.get())
+      .Append(ScaleTo(node.get(), over, first))
+      .Append(ScaleTo(node.get(), to, second))
+      .OnComplete(std::move(end));
 }
 }  // namespace
 
@@ -124,7 +130,9 @@ void TweenOpen(Ref<Node> node, bool adjustPad) {
   const float size = adjustPad && IsLE_16_10() ? 0.83f : 1;
   ScaleThrough(node, 0, 1.1f * size, 0.15, size, 0.1);
 }
-void TweenClose(Ref<Node> node, Callback<void()> callback) { ScaleThrough(node, 1, 1.1f, 0.15, 1, 0.1, std::move(callback)); }
+void TweenClose(Ref<Node> node, Callback<void()> callback) {
+  ScaleThrough(node, 1, 1.1f, 0.15, 1, 0.1, std::move(callback));
+}
 void TweenBuyBoost(Ref<Node> node) {
   if (node) ScaleThrough(node, node->LocalScale().x, 1.2f, 0.2, 1, 0.2);
 }
@@ -150,7 +158,9 @@ Task<> DoProgressJump(Ref<Slider> slider, float from, float to, float seconds, C
 
 Task<> DoNumberJump(Callback<void(const std::string&)> setText, int from, int to, float seconds, std::string prefix,
                     std::string suffix, Callback<void()> action) {
-  Callback<void(double, bool)> show = [=](double value, bool) { setText(prefix + std::to_string(static_cast<int>(value)) + suffix); };
+  Callback<void(double, bool)> show = [=](double value, bool) {
+    setText(prefix + std::to_string(static_cast<int>(value)) + suffix);
+  };
   co_await CountUp(from, to, seconds, show);
   action();
 }

@@ -64,7 +64,9 @@ float Dp2Px(float dp) { return Screen::Dpi() / 160 * dp; }
 namespace {
 int UnsafeTop() { return static_cast<int>(Screen::Size().y - Screen::SafeArea().Max().y); }
 // Half the height that the notch takes, in units of a layout of the given height.
-float HalfNotch(float layoutHeight) { return std::trunc(layoutHeight / Screen::Size().y * static_cast<float>(UnsafeTop() / 2)); }
+float HalfNotch(float layoutHeight) {
+  return std::trunc(layoutHeight / Screen::Size().y * static_cast<float>(UnsafeTop() / 2));
+}
 }  // namespace
 
 bool IsNotch() { return UnsafeTop() > 0; }

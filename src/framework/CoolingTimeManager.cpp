@@ -4,7 +4,9 @@
 #include "sdk/StorageManager.h"
 #include "sdk/storage/StorageHome.h"
 
-StorageCoolTime& CoolingTimeManager::Record() { return StorageManager::Instance().GetStorage<StorageHome>().coolTimeData; }
+StorageCoolTime& CoolingTimeManager::Record() {
+  return StorageManager::Instance().GetStorage<StorageHome>().coolTimeData;
+}
 
 StorageDictionary<std::string, std::int64_t>* CoolingTimeManager::GetDictionary(CDType type) const {
   return type == OtherDay ? &Record().otherDay : type == LossTime ? &Record().lossTime : nullptr;
@@ -25,7 +27,9 @@ bool CoolingTimeManager::IsCooling(CDType type, const std::string& key) const {
                           : CommonUtils::GetTimeStamp() - stamp < GetIntervalTime(key);
 }
 
-std::int64_t CoolingTimeManager::GetIntervalTime(const std::string& key) const { return Record().intervalTime.Get(key); }
+std::int64_t CoolingTimeManager::GetIntervalTime(const std::string& key) const {
+  return Record().intervalTime.Get(key);
+}
 
 void CoolingTimeManager::RemoveCooling(CDType type, const std::string& key) {
   if (auto* stamps = GetDictionary(type)) stamps->Remove(key);

@@ -12,9 +12,7 @@ void CoroutineManager::Release() {
   if (host_) GameObjectFactory::Destroy(host_->GetNode());
 }
 
-TaskHandle CoroutineManager::StartCoroutine(Task<> task) {
-  return host_ ? host_->Run(std::move(task)) : TaskHandle();
-}
+TaskHandle CoroutineManager::StartCoroutine(Task<> task) { return host_ ? host_->Run(std::move(task)) : TaskHandle(); }
 
 void CoroutineManager::StopAllCoroutines() {
   if (host_) host_->StopTasks();

@@ -46,7 +46,8 @@ bool EventDispatcher::SendEventImmediately(const BaseEvent& event) {
   return static_cast<bool>(listeners);
 }
 
-// What listeners raise meanwhile is delivered in the same frame. An error ends the step; the rest waits for the next one.
+// What listeners raise meanwhile is delivered in the same frame. An error ends the step; the rest waits for the next
+// one.
 void EventDispatcher::Update() {
   while (true) {
     std::unique_ptr<BaseEvent> event;

@@ -34,9 +34,12 @@ bool Play(Ref<Animator> animator, std::string_view state, Callback<void(Animator
     return true;
   }
   // A little early, while the state still shows its last pose.
-  Tweens::Delay(left > 0.01f ? left - 0.01f : left, [=, name = std::string(state)] {
-    if (animator && animator->Running() && animator->Current() == name) onComplete(*animator);
-  }, animator->unscaled);
+  Tweens::Delay(
+      left > 0.01f ? left - 0.01f : left,
+      [=, name = std::string(state)] {
+        if (animator && animator->Running() && animator->Current() == name) onComplete(*animator);
+      },
+      animator->unscaled);
   return true;
 }
 

@@ -31,7 +31,8 @@ int GetRandomWithPower(const std::vector<int>& powers);
 inline bool Contains(const std::vector<int>& list, int value) { return std::ranges::find(list, value) != list.end(); }
 template <class T> std::vector<T>& Shuffle(std::vector<T>& list) {
   for (std::size_t i = 0; i < list.size(); ++i)
-    std::swap(list[i], list[static_cast<std::size_t>(Random::Range(static_cast<int>(i), static_cast<int>(list.size())))]);
+    std::swap(list[i],
+              list[static_cast<std::size_t>(Random::Range(static_cast<int>(i), static_cast<int>(list.size())))]);
   return list;
 }
 template <class T> std::vector<T> Shuffled(std::vector<T> list) { return std::move(Shuffle(list)); }

@@ -17,7 +17,8 @@ void ShowHint(const std::string& text) { AppServices::showHint(text); }
 
 void SetLocal(Ref<Node> node) {
   if (!node) return;
-  for (auto* text : node->AllBelow<Text>()) text->SetText(AppServices::getLocalizedString(StringUtils::Trim(text->text)));
+  for (auto* text : node->AllBelow<Text>())
+    text->SetText(AppServices::getLocalizedString(StringUtils::Trim(text->text)));
 }
 
 std::string_view GetSignResName(std::string_view type) {

@@ -29,8 +29,9 @@ inline const Vec3 GetFullScreenIOSBias{50, 0, 0}, BottomMargin{0, 50, 0};
 
 // Keys of the global configuration.
 namespace GlobalNumberConfigKey {
-inline constexpr std::string_view new_user_coin = "InitCoin", new_user_key = "InitDeco", new_user_diamond = "InitDiamond",
-                                  new_user_energy = "InitEnergy", deco_camera_focus_default = "deco_camera_focus_default",
+inline constexpr std::string_view new_user_coin = "InitCoin", new_user_key = "InitDeco",
+                                  new_user_diamond = "InitDiamond", new_user_energy = "InitEnergy",
+                                  deco_camera_focus_default = "deco_camera_focus_default",
                                   deco_camera_focus_default_pad = "deco_camera_focus_default_pad",
                                   deco_MinCameraSize = "deco_MinCameraSize", deco_MaxCameraSize = "deco_MaxCameraSize",
                                   deco_OriginCameraSize = "deco_OriginCameraSize";

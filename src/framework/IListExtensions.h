@@ -34,8 +34,8 @@ template <class T> void Shuffle(std::vector<T>& list, int start, int end) {
 }
 template <class T> void Shuffle(std::vector<T>& list) { Shuffle(list, 0, static_cast<int>(list.size())); }
 
-// A weight sum that isn't positive is worked out from the elements; any other is trusted. Throws std::logic_error for an
-// empty list and std::invalid_argument when the draw runs past the last element. Whole numbers come from the game's
+// A weight sum that isn't positive is worked out from the elements; any other is trusted. Throws std::logic_error for
+// an empty list and std::invalid_argument when the draw runs past the last element. Whole numbers come from the game's
 // generator, reals from one of their own.
 int WeightedSelectionIndex(const std::vector<int>& weights, int weightSum);
 int WeightedSelectionIndex(const std::vector<float>& weights, float weightSum);

@@ -114,7 +114,8 @@ TEST_F(PlayTest, ATaskWaitsForItsStepOfTheTutorial) {
 }
 
 TEST_F(PlayTest, NumbersCountUpInThirtySteps) {
-  coroutines.StartCoroutine(CommonUtils::DoNumberJump([this](const std::string& text) { told += text; }, 0, 100, 1, " ", "", Write("!")));
+  coroutines.StartCoroutine(
+      CommonUtils::DoNumberJump([this](const std::string& text) { told += text; }, 0, 100, 1, " ", "", Write("!")));
   for (int i = 0; i < 40; ++i) Engine::Step(0.04);
   EXPECT_TRUE(told.starts_with(" 0 3 6 10 13")) << told;
   EXPECT_TRUE(told.ends_with(" 96 100!")) << told;
@@ -202,7 +203,8 @@ TEST_F(PlayTest, ScreensWithANotchAndTablets) {
     float notch;
     bool tablet, pad;
     float offset;
-  } cases[] = {{{1125, 2436}, 132, false, false, 52}, {{1080, 1920}, 0, false, false, 0}, {{1536, 2048}, 0, true, true, 0}};
+  } cases[] = {
+      {{1125, 2436}, 132, false, false, 52}, {{1080, 1920}, 0, false, false, 0}, {{1536, 2048}, 0, true, true, 0}};
   const auto before = Screen::Size();
   for (auto& [size, notch, tablet, pad, offset] : cases) {
     Screen::SetSize(size);
@@ -220,8 +222,8 @@ TEST(Texts, TimesAndNumbersOfEvents) {
     std::int64_t duration;
     XUtility::ShowTimeStrLevel level;
     std::string_view text;
-  } cases[] = {{3'723'000, Second, "3723"}, {3'723'000, Minute, "62:03"}, {3'723'000, Hour, "01:02:03"},
-               {3'723'000, Day, "0d 01:02:03"}, {-5, Second, "00"}, {-5, Day, "0d 00:00:00"}};
+  } cases[] = {{3'723'000, Second, "3723"},     {3'723'000, Minute, "62:03"}, {3'723'000, Hour, "01:02:03"},
+               {3'723'000, Day, "0d 01:02:03"}, {-5, Second, "00"},           {-5, Day, "0d 00:00:00"}};
   for (auto& [duration, level, text] : cases) EXPECT_EQ(XUtility::FormatLongToTimeStr(duration, level), text);
   EXPECT_EQ(XUtility::GetTimeString(1'720'646'700'000), "2024-07-10 09:25:00 PM");
   EXPECT_EQ(XUtility::GetTimeString(0), "1970-01-01 12:00:00 AM");

@@ -23,8 +23,8 @@ std::uint32_t ToUInt(std::string_view text);
 std::int64_t ToLong(std::string_view text);
 std::uint64_t ToULong(std::string_view text);
 
-float ToFloat(std::string_view text);         // no separators
-double ToDouble(std::string_view text);       // separators, "(5)" for -5 and a currency sign too
+float ToFloat(std::string_view text);    // no separators
+double ToDouble(std::string_view text);  // separators, "(5)" for -5 and a currency sign too
 long double ToDecimal(std::string_view text);
 std::optional<double> ReadReal(std::string_view text);  // as ToFloat reads; none when it can't be read
 

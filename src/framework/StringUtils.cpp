@@ -31,7 +31,9 @@ locale_t AnyScript() {
 }  // namespace
 
 bool IsWordLetter(char32_t letter) { return letter == '_' || iswalnum_l(static_cast<wint_t>(letter), AnyScript()); }
-char32_t ToUpper(char32_t letter) { return static_cast<char32_t>(towupper_l(static_cast<wint_t>(letter), AnyScript())); }
+char32_t ToUpper(char32_t letter) {
+  return static_cast<char32_t>(towupper_l(static_cast<wint_t>(letter), AnyScript()));
+}
 
 namespace {
 template <class T> T ReadOrLog(std::string_view text) {

@@ -1,6 +1,6 @@
 #pragma once
-// StringUtils reads numbers, points, colours and camera poses from configuration texts. What can't be read is logged and
-// gives a fixed answer; a missing (empty) number is 0 without a log line.
+// StringUtils reads numbers, points, colours and camera poses from configuration texts. What can't be read is logged
+// and gives a fixed answer; a missing (empty) number is 0 without a log line.
 
 #include <charconv>
 #include <optional>
@@ -17,7 +17,8 @@ std::string_view Trim(std::string_view text);
 bool IsWordLetter(char32_t letter);  // a letter or digit of any script, or "_"
 char32_t ToUpper(char32_t letter);
 
-// A whole decimal number, with blanks around it and a sign in front allowed. None when it is anything else or too large.
+// A whole decimal number, with blanks around it and a sign in front allowed. None when it is anything else or too
+// large.
 template <class T> std::optional<T> ReadWhole(std::string_view text) {
   text = Trim(text);
   if (text.starts_with('+') && !text.starts_with("+-")) text.remove_prefix(1);

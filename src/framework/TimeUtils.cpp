@@ -8,7 +8,9 @@ std::uint64_t GetTimeStampMilliseconds() { return static_cast<std::uint64_t>(Clo
 std::uint64_t GetTimeStamp() { return GetTimeStampMilliseconds() / 1000; }
 
 CalendarTime GetDateTime(std::uint64_t ms) { return Clock::Utc(static_cast<std::int64_t>(ms)); }
-std::string GetDateTimeString(const CalendarTime& utc) { return GetDateByTimeStamp(static_cast<std::uint64_t>(Clock::FromUtc(utc))); }
+std::string GetDateTimeString(const CalendarTime& utc) {
+  return GetDateByTimeStamp(static_cast<std::uint64_t>(Clock::FromUtc(utc)));
+}
 std::string GetDateByTimeStamp(std::uint64_t ms) {
   const auto t = Clock::Local(static_cast<std::int64_t>(ms));
   return Format("{0:D4}-{1:D2}-{2:D2}  {3:D2}:{4:D2}:{5:D2}", {t.year, t.month, t.day, t.hour, t.minute, t.second});
@@ -37,7 +39,8 @@ std::string GetTimeString(int seconds, bool shortForm) {
 std::string GetTimeString(int seconds) {
   const Parts parts(seconds);
   auto write = [](int number, char unit) {
-    return number < 1 ? "" : std::to_string(number) + AppServices::getLocalizedString(std::string("UI_common_time_") + unit);
+    return number < 1 ? ""
+                      : std::to_string(number) + AppServices::getLocalizedString(std::string("UI_common_time_") + unit);
   };
   return write(parts.large, parts.unit) + write(parts.small, parts.unit == 'd' ? 'h' : parts.unit == 'h' ? 'm' : 's');
 }

@@ -6,10 +6,10 @@
 #include "engine/Engine.h"
 #include "engine/LogRecorder.h"
 #include "framework/DelayAction.h"
-#include "framework/fsm/MultiStateMachine.h"
 #include "framework/TickManager.h"
-#include "framework/Timer.h"
 #include "framework/TimeScheduler.h"
+#include "framework/Timer.h"
+#include "framework/fsm/MultiStateMachine.h"
 
 namespace {
 

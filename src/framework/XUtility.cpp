@@ -83,8 +83,10 @@ Task<> PlayAnimationAsync(Ref<Animator> animator, std::string stateName) {
 
 namespace {
 // The animation's seconds, or none when there was nothing to begin.
-std::optional<float> StartSkeleton(Ref<Skeleton> figure, std::string_view animation, bool loop, bool ignoreRepeatPlaying) {
-  if (!figure || (ignoreRepeatPlaying && figure->Current() && figure->Current()->name == animation)) return std::nullopt;
+std::optional<float> StartSkeleton(Ref<Skeleton> figure, std::string_view animation, bool loop,
+                                   bool ignoreRepeatPlaying) {
+  if (!figure || (ignoreRepeatPlaying && figure->Current() && figure->Current()->name == animation))
+    return std::nullopt;
   return figure->Set(animation, loop).end;
 }
 }  // namespace
@@ -207,8 +209,11 @@ Vec3 SetRectTransformInScreen(Ref<Node> node, float top, float bottom, float lef
     Layout::RebuildNow(node.get());
     rect = GetWorldRect(node);
   }
-  auto inwards = [](float low, float high, float from, float to) { return low < from ? from - low : high > to ? to - high : 0; };
-  const Vec3 move{inwards(rect.x, rect.Max().x, allowed.x, allowed.Max().x), inwards(rect.y, rect.Max().y, allowed.y, allowed.Max().y)};
+  auto inwards = [](float low, float high, float from, float to) {
+    return low < from ? from - low : high > to ? to - high : 0;
+  };
+  const Vec3 move{inwards(rect.x, rect.Max().x, allowed.x, allowed.Max().x),
+                  inwards(rect.y, rect.Max().y, allowed.y, allowed.Max().y)};
   node->SetPosition(node->Position() + move);
   return move;
 }

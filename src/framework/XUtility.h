@@ -38,13 +38,15 @@ void PlayAnimation(Ref<Animator> animator, std::string stateName, Callback<void(
 Task<> PlayAnimationAsync(Ref<Animator> animator, std::string stateName);
 
 // The pose shows at once. With `ignoreRepeatPlaying` an animation that plays already goes on.
-void PlaySkeletonAnimation(Ref<Skeleton> figure, std::string_view animation, bool loop = false, bool ignoreRepeatPlaying = false);
-Task<> PlaySkeletonAnimationAsync(Ref<Skeleton> figure, std::string animation, bool loop = false, bool ignoreRepeatPlaying = false);
+void PlaySkeletonAnimation(Ref<Skeleton> figure, std::string_view animation, bool loop = false,
+                           bool ignoreRepeatPlaying = false);
+Task<> PlaySkeletonAnimationAsync(Ref<Skeleton> figure, std::string animation, bool loop = false,
+                                  bool ignoreRepeatPlaying = false);
 
 // --- Texts ---
 
-std::string GetTimeString(std::int64_t stamp);       // in UTC: "2024-05-06 07:08:09 PM"
-std::string GetTimeStampStr(std::int64_t seconds);   // in UTC: "2024-05-06 19:08:09"
+std::string GetTimeString(std::int64_t stamp);              // in UTC: "2024-05-06 07:08:09 PM"
+std::string GetTimeStampStr(std::int64_t seconds);          // in UTC: "2024-05-06 19:08:09"
 enum class ShowTimeStrLevel { Second, Minute, Hour, Day };  // the largest unit that a duration shows
 std::string FormatLongToTimeStr(std::int64_t duration, ShowTimeStrLevel level);
 // "1234567.89" as "12,345,67.89": the first group is one digit shorter than the interval.
@@ -67,7 +69,8 @@ template <class List> std::string ArrayToString(const List& list) { return ListT
 bool RateCheck(int rate, int maxRate);
 template <class T> T GetRandomEnumValue() { return static_cast<T>(IListExtensions::Random(NamesOf<T>()).first); }
 template <class T> void Shuffle(std::vector<T>& list) {
-  for (auto& entry : list) std::swap(entry, list[static_cast<std::size_t>(Random::Range(0, static_cast<int>(list.size())))]);
+  for (auto& entry : list)
+    std::swap(entry, list[static_cast<std::size_t>(Random::Range(0, static_cast<int>(list.size())))]);
 }
 template <class Map> bool TryAdd(Map& map, const typename Map::key_type& key, typename Map::mapped_type value) {
   return map.try_emplace(key, std::move(value)).second;

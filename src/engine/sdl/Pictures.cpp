@@ -37,7 +37,8 @@ std::shared_ptr<Texture> Pictures::Decode(std::string_view content) {
 
 bool Pictures::SaveJpeg(const Texture& texture, const std::string& file, int quality) {
   auto* pixels = const_cast<std::uint32_t*>(texture.pixels.data());
-  Surface surface(SDL_CreateRGBSurfaceWithFormatFrom(pixels, texture.width, texture.height, 32, 4 * texture.width, SDL_PIXELFORMAT_RGBA32),
+  Surface surface(SDL_CreateRGBSurfaceWithFormatFrom(pixels, texture.width, texture.height, 32, 4 * texture.width,
+                                                     SDL_PIXELFORMAT_RGBA32),
                   &SDL_FreeSurface);
   if (surface && IMG_SaveJPG(surface.get(), file.c_str(), quality) == 0) return true;
   Log::Error("{0} could not be written: {1}", file, SDL_GetError());

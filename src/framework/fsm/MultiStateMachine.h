@@ -1,5 +1,6 @@
 #pragma once
-// MultiStateMachine runs any number of states side by side. A state that has finished leaves at the end of the next step.
+// MultiStateMachine runs any number of states side by side. A state that has finished leaves at the end of the next
+// step.
 
 #include <algorithm>
 

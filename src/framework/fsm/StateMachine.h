@@ -67,7 +67,9 @@ template <class TState> class State {
   float GetElapsedTime() const { return elapsedTime_; }  // seconds, as counted by FixedUpdate
 
  protected:
-  template <class T> T* ChangeState(const StateData* data = nullptr) { return stateMachine->template SetState<T>(data); }
+  template <class T> T* ChangeState(const StateData* data = nullptr) {
+    return stateMachine->template SetState<T>(data);
+  }
   StateMachine<TState>* stateMachine = nullptr;
 
  private:

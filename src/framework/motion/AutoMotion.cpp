@@ -30,7 +30,9 @@ float Clamp(float t) { return std::clamp(t, 0.f, 1.f); }
 }  // namespace
 
 Task<> MoveTo(Ref<Node> node, Vec3 target, float seconds, Easer ease, bool unscaled) {
-  Callback<void(float)> show = [=, start = node->LocalPosition()](float t) { node->SetLocalPosition(Lerp(start, target, t)); };
+  Callback<void(float)> show = [=, start = node->LocalPosition()](float t) {
+    node->SetLocalPosition(Lerp(start, target, t));
+  };
   co_await Ramp(seconds, ease, unscaled, show);
   node->SetLocalPosition(target);
 }
@@ -64,7 +66,9 @@ Task<> MoveTo(Ref<ScrollArea> scroll, float target, bool horizontal, float secon
 }
 
 Task<> ScaleTo(Ref<Node> node, Vec3 target, float seconds, Easer ease) {
-  Callback<void(float)> show = [=, start = node->LocalScale()](float t) { node->SetLocalScale(Lerp(start, target, t)); };
+  Callback<void(float)> show = [=, start = node->LocalScale()](float t) {
+    node->SetLocalScale(Lerp(start, target, t));
+  };
   co_await Ramp(seconds, ease, false, show);
   node->SetLocalScale(target);
 }
@@ -86,7 +90,9 @@ Task<> CurveTo(Ref<Node> node, Vec3 control, Vec3 target, float seconds, Easer e
 }
 
 Task<> ColorTo(Ref<Graphic> graphic, Color target, float seconds, Easer ease, bool unscaled) {
-  Callback<void(float)> show = [=, start = graphic->color](float t) { graphic->SetColor(Lerp(start, target, Clamp(t))); };
+  Callback<void(float)> show = [=, start = graphic->color](float t) {
+    graphic->SetColor(Lerp(start, target, Clamp(t)));
+  };
   co_await Ramp(seconds, ease, unscaled, show);
   graphic->SetColor(target);
 }

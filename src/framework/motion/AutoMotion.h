@@ -18,7 +18,8 @@ namespace AutoMotion {
 Task<> MoveTo(Ref<Node> node, Vec3 target, float seconds, Easer ease = {}, bool unscaled = false);
 Task<> MoveToTransform(Ref<Node> node, Ref<Node> target, float seconds, Easer ease = {});  // wherever that goes
 Task<> MoveToRect(Ref<Node> node, Vec2 anchoredTarget, float seconds, Easer ease = {}, bool unscaled = false);
-Task<> MoveTo(Ref<ScrollArea> scroll, float target, bool horizontal, float seconds, Easer ease = {}, bool unscaled = false);
+Task<> MoveTo(Ref<ScrollArea> scroll, float target, bool horizontal, float seconds, Easer ease = {},
+              bool unscaled = false);
 Task<> ScaleTo(Ref<Node> node, Vec3 target, float seconds, Easer ease = {});
 Task<> RotateTo(Ref<Node> node, Quat target, float seconds, Easer ease = {});
 Task<> CurveTo(Ref<Node> node, Vec3 control, Vec3 target, float seconds, Easer ease = {});

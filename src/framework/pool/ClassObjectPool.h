@@ -9,7 +9,8 @@
 template <class T> class ClassObjectPool {
  public:
   using Object = std::shared_ptr<T>;
-  explicit ClassObjectPool(std::size_t capacity, engine::Callback<Object()> create = {}) : capacity_(capacity), create_(std::move(create)) {}
+  explicit ClassObjectPool(std::size_t capacity, engine::Callback<Object()> create = {})
+      : capacity_(capacity), create_(std::move(create)) {}
 
   void Push(Object object) {
     if (pool_.size() < capacity_) pool_.push_back(std::move(object));

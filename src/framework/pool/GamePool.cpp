@@ -51,7 +51,8 @@ Ref<Node> ObjectPoolManager::Spawn(std::string_view name) {
 
 void ObjectPoolManager::DeSpawn(std::string_view name, Ref<Node> copy) {
   auto found = pools_.find(name);
-  if (copy && found != pools_.end() && std::erase(found->second.used, copy)) Park(found->second, copy.get(), Clock::RealTime());
+  if (copy && found != pools_.end() && std::erase(found->second.used, copy))
+    Park(found->second, copy.get(), Clock::RealTime());
 }
 
 int ObjectPoolManager::CountFree(std::string_view name) const {

@@ -1,6 +1,6 @@
 #pragma once
-// GamePool keeps hidden copies of templates that come and go often: flying coins, effects, cells. A pool is named by the
-// path of its template, grows when it runs out, and lets go of copies that lay idle for long.
+// GamePool keeps hidden copies of templates that come and go often: flying coins, effects, cells. A pool is named by
+// the path of its template, grows when it runs out, and lets go of copies that lay idle for long.
 //   auto star = GamePool::ObjectPoolManager::Instance().Spawn(ObjectPoolName::CommonHintStars);
 //   GamePool::ObjectPoolManager::Instance().DeSpawn(ObjectPoolName::CommonHintStars, star);
 

@@ -19,7 +19,8 @@ class ObjectPoolManager : public Manager<ObjectPoolManager> {
   static void CreatePool(Ref<Node> prefab, int size);
 
   // A copy of a node without a pool is destroyed when it is recycled.
-  static Ref<Node> Spawn(Ref<Node> prefab, Ref<Node> parent = nullptr, const Vec3& position = {}, const Quat& rotation = {});
+  static Ref<Node> Spawn(Ref<Node> prefab, Ref<Node> parent = nullptr, const Vec3& position = {},
+                         const Quat& rotation = {});
   template <class T> static Ref<T> Spawn(Ref<Node> prefab, Ref<Node> parent) {
     auto copy = Spawn(prefab, parent);
     return copy ? copy->GetOrAdd<T>() : nullptr;

@@ -51,7 +51,8 @@ TEST_F(PoolTest, AnOwnersPoolKeepsNoMoreThanItMay) {
   EXPECT_EQ(pool.Create(), nodes[1]);
   EXPECT_TRUE(pool.Release(Node::Create())) << "a stranger";
   int made = 0;
-  pool.CreateCache("", [&] { ++made; }, 3);
+  pool.CreateCache(
+      "", [&] { ++made; }, 3);
   EXPECT_EQ(made, 2);
   pool.Clear();
   EXPECT_FALSE(nodes[0]);

@@ -54,11 +54,13 @@ void SimpleGameObjectPool::Park(SharePool& pool, Node* copy) {
 
 bool SimpleGameObjectPool::Release(Ref<Node> copy) {
   if (!copy) return true;
-  auto found = std::ranges::find_if(pools_, [&](auto& pool) { return std::ranges::find(pool.second.all, copy) != pool.second.all.end(); });
+  auto found = std::ranges::find_if(
+      pools_, [&](auto& pool) { return std::ranges::find(pool.second.all, copy) != pool.second.all.end(); });
   if (root_ && found != pools_.end()) {
     auto& pool = found->second;
     if (std::ranges::find(pool.free, copy) != pool.free.end()) return false;
-    if (static_cast<int>(pool.free.size()) < pool.freeCapacity || static_cast<int>(pool.all.size()) < pool.totalCapacity) {
+    if (static_cast<int>(pool.free.size()) < pool.freeCapacity ||
+        static_cast<int>(pool.all.size()) < pool.totalCapacity) {
       Park(pool, copy.get());
       return false;
     }

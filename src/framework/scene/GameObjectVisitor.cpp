@@ -44,7 +44,8 @@ void Reset(Ref<Node> node) {
 
 int GetActiveChildCount(Ref<Node> node) {
   if (!node) return 0;
-  return static_cast<int>(std::ranges::count_if(node->Children(), [](Ref<Node> child) { return child && child->Active(); }));
+  return static_cast<int>(
+      std::ranges::count_if(node->Children(), [](Ref<Node> child) { return child && child->Active(); }));
 }
 
 }  // namespace TransformExtension

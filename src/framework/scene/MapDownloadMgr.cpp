@@ -1,6 +1,7 @@
 #include "framework/scene/MapDownloadMgr.h"
 
-void MapDownloadMgr::AddTask(const std::string& tag, std::vector<Download> downloads, Callback<void(float)> onProgress) {
+void MapDownloadMgr::AddTask(const std::string& tag, std::vector<Download> downloads,
+                             Callback<void(float)> onProgress) {
   groups_.try_emplace(tag, std::move(downloads), std::move(onProgress));
 }
 
@@ -22,7 +23,8 @@ void MapDownloadMgr::Update() {
     const auto group = found->second;
     float sum = 0;
     for (auto& download : group.downloads) sum += download.progress();
-    if (std::ranges::all_of(group.downloads, [](auto& download) { return download.isFinished(); })) groups_.erase(found);
+    if (std::ranges::all_of(group.downloads, [](auto& download) { return download.isFinished(); }))
+      groups_.erase(found);
     Guarded("progress of " + tag, [&] { group.onProgress(sum / static_cast<float>(group.downloads.size())); });
   }
 }

@@ -53,7 +53,8 @@ TEST_F(PictureTest, AWatermarkCoversTheCornerByItsAlpha) {
   auto picture = Plain(4, 3, kRed), mark = Plain(2, 2, kGreen);
   mark->pixels[1] = 0;
   ShareUtils::AddWatermark(*picture, *mark, 0, 0);
-  EXPECT_EQ(picture->pixels, (std::vector<std::uint32_t>{kRed, kRed, kRed, kRed, kRed, kRed, kGreen, kRed, kRed, kRed, kGreen, kGreen}));
+  EXPECT_EQ(picture->pixels,
+            (std::vector<std::uint32_t>{kRed, kRed, kRed, kRed, kRed, kRed, kGreen, kRed, kRed, kRed, kGreen, kGreen}));
   ShareUtils::AddWatermark(*picture, *Plain(9, 9, kGreen), -2, -2);
   EXPECT_EQ(picture->pixels, Plain(4, 3, kGreen)->pixels) << "a mark that is too large is cut off";
 }
@@ -74,9 +75,8 @@ TEST_F(PictureTest, TheLastTwoSharedPicturesAreKept) {
 TEST_F(PictureTest, IdsThatLeadElsewhereAreRefused) {
   std::string asked;
   for (auto id : {"", "0", "../me", "7?fields=email", "7/8"})
-    FacebookPicMgr::Instance().GetFacebookPic(id, [&](const std::string&, std::shared_ptr<Texture> picture) {
-      asked += picture ? "picture" : "-";
-    });
+    FacebookPicMgr::Instance().GetFacebookPic(
+        id, [&](const std::string&, std::shared_ptr<Texture> picture) { asked += picture ? "picture" : "-"; });
   EXPECT_EQ(asked, "-----");
 }
 

@@ -3,9 +3,11 @@
 #include "framework/CoroutineManager.h"
 #include "framework/scene/RenderTextures.h"
 
-SceneRenderer::SceneRenderer(std::string name, Ref<Camera> camera, Ref<RawImage> image) : camera_(camera), image_(image) {
+SceneRenderer::SceneRenderer(std::string name, Ref<Camera> camera, Ref<RawImage> image)
+    : camera_(camera), image_(image) {
   const auto size = image->GetNode()->Size();
-  texture_ = RenderTextureFactory::Instance().Create(std::move(name), static_cast<int>(size.x), static_cast<int>(size.y));
+  texture_ =
+      RenderTextureFactory::Instance().Create(std::move(name), static_cast<int>(size.x), static_cast<int>(size.y));
   image->texture = camera->target = texture_;
 }
 

@@ -55,7 +55,9 @@ TEST_F(Scenery, RectanglesKeepTheirDistanceToTheEdges) {
   struct {
     AnchorType type;
     Vec2 place;
-  } cases[] = {{AnchorType::LEFT, {-180, 0}}, {AnchorType::RIGHT_TOP, {180, 120}}, {AnchorType::BOTTOM, {0, -120}},
+  } cases[] = {{AnchorType::LEFT, {-180, 0}},
+               {AnchorType::RIGHT_TOP, {180, 120}},
+               {AnchorType::BOTTOM, {0, -120}},
                {AnchorType::MIDDLE, {0, 0}}};
   for (auto& [type, place] : cases) {
     RectTransformExtension::SetMargin(node, type, {20, 10});

@@ -32,12 +32,14 @@ Task<> Fly(Vec2 source, Ref<Node> target, Vec2 end, Vec2 control, Ref<Node> node
 void FlyUnit::Start(Vec2 source, Ref<Node> target, Vec2 control, Ref<Node> node, float seconds, float delay,
                     Callback<void()> onArrive) {
   const Vec2 end = target ? Vec2(target->Position()) : source;
-  CoroutineManager::Instance().StartCoroutine(Fly(source, target, end, control, node, seconds, delay, std::move(onArrive)));
+  CoroutineManager::Instance().StartCoroutine(
+      Fly(source, target, end, control, node, seconds, delay, std::move(onArrive)));
 }
 
 void FlyUnit::Start(Vec2 source, Vec2 target, Vec2 control, Ref<Node> node, float seconds, float delay,
                     Callback<void()> onArrive) {
-  CoroutineManager::Instance().StartCoroutine(Fly(source, nullptr, target, control, node, seconds, delay, std::move(onArrive)));
+  CoroutineManager::Instance().StartCoroutine(
+      Fly(source, nullptr, target, control, node, seconds, delay, std::move(onArrive)));
 }
 
 // --- TransformFly ---
@@ -70,8 +72,8 @@ struct Target {
   Vec2 place;
 };
 
-void Launch(Ref<Node> node, const Vec3& source, const Target& target, Vec2 control, Ref<Node> effect, const FlyData& data,
-            float seconds, int number, Callback<void(int)> onArrive, float callbackDelay) {
+void Launch(Ref<Node> node, const Vec3& source, const Target& target, Vec2 control, Ref<Node> effect,
+            const FlyData& data, float seconds, int number, Callback<void(int)> onArrive, float callbackDelay) {
   node->SetPosition(source);
   node->SetActive(true);
   if (effect) effect->Clone(node.get())->SetLocalPosition({});
@@ -90,7 +92,8 @@ float LaunchCopies(const Vec3& source, const Target& target, Ref<Node> original,
   for (int i = 0; i < data.objCount; ++i) {
     auto* copy = original->Clone(parent.get());
     copy->SetLocalRotation({});
-    Launch(copy, source, target, control, effect, data, data.duration + 0.1f * static_cast<float>(i), i, onArrive, callbackDelay);
+    Launch(copy, source, target, control, effect, data, data.duration + 0.1f * static_cast<float>(i), i, onArrive,
+           callbackDelay);
   }
   return static_cast<float>(data.objCount) * 0.1f + data.duration;
 }
@@ -109,8 +112,8 @@ float FlyToTargetPos(const Vec3& source, const Vec3& target, Ref<Node> original,
 
 float FlyToTargetPosByOne(const Vec3& source, const Vec3& target, Ref<Node> node, Ref<Node> effect, const FlyData& data,
                           Callback<void(int)> onArrive, float callbackDelay) {
-  Launch(node, source, {nullptr, target}, getControlType(data.controlType, source, target), effect, data, data.duration, 0,
-         std::move(onArrive), callbackDelay);
+  Launch(node, source, {nullptr, target}, getControlType(data.controlType, source, target), effect, data, data.duration,
+         0, std::move(onArrive), callbackDelay);
   return data.duration;
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 // TransformFly sends copies of a small picture, such as coins, along a curve to their target.
-//   TransformFly::FlyToTargetTransform(chest->Position(), coinBar, coin, trail, effects, {.objCount = 5}, [](int i) { ... });
+//   TransformFly::FlyToTargetTransform(chest->Position(), coinBar, coin, trail, effects, {.objCount = 5}, [](int i) {
+//   ... });
 
 #include "engine/Math.h"
 

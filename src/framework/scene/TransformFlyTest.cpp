@@ -28,9 +28,8 @@ TEST_F(FlyTest, CoinsArriveOneAfterTheOther) {
   bar->SetPosition({4, 0});
   std::vector<std::pair<int, double>> arrived;
   const double start = Clock::Time();
-  const float total = TransformFly::FlyToTargetTransform({}, bar, chest, nullptr, effects, {}, [&](int coin) {
-    arrived.emplace_back(coin, Clock::Time() - start);
-  });
+  const float total = TransformFly::FlyToTargetTransform(
+      {}, bar, chest, nullptr, effects, {}, [&](int coin) { arrived.emplace_back(coin, Clock::Time() - start); });
   EXPECT_NEAR(total, 0.8, 1e-5);
   ASSERT_EQ(effects->Children().size(), 3u);
   Ref<Node> lost = effects->Children()[1];
@@ -56,7 +55,8 @@ TEST_F(FlyTest, CoinsArriveOneAfterTheOther) {
 
 TEST_F(FlyTest, TheWayBendsToItsSide) {
   using enum TransformFly::ControlType;
-  const auto left = TransformFly::getControlType(Left, {}, {4, 0}), right = TransformFly::getControlType(Right, {}, {4, 0});
+  const auto left = TransformFly::getControlType(Left, {}, {4, 0}),
+             right = TransformFly::getControlType(Right, {}, {4, 0});
   EXPECT_NEAR(left.x, 1.5528, 1e-3);
   EXPECT_NEAR(left.y, -0.8944, 1e-3);
   EXPECT_NEAR(right.x, 2.4472, 1e-3);

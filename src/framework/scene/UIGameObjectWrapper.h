@@ -20,7 +20,9 @@ class UIGameObjectWrapper {
   }
   template <class T> Ref<T> GetItem(std::string_view key = {}) const {
     auto item = TryGetItem<T>(key);
-    if (!item) Log::Error("GetItem failed, game object name = {0}, key = {1}, Component type:{2}", node_ ? node_->Name() : "", key, TypeName<T>());
+    if (!item)
+      Log::Error("GetItem failed, game object name = {0}, key = {1}, Component type:{2}", node_ ? node_->Name() : "",
+                 key, TypeName<T>());
     return item;
   }
   // The action becomes the button's only one.
