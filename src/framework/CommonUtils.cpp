@@ -1,6 +1,5 @@
 #include "framework/CommonUtils.h"
 
-#include <cwctype>
 #include <numeric>
 #include <random>
 

@@ -170,4 +170,20 @@ TEST_F(EventTest, AManagerIsFoundOrMadeOnce) {
   EXPECT_EQ(placed->made, 0);
 }
 
+struct Well : Singleton<Well> {
+  Well() { ++dug; }
+  inline static std::atomic<int> dug = 0;
+};
+
+TEST_F(EventTest, ASingletonIsMadeOnceAndAnewAfterAReset) {
+  {
+    std::vector<std::jthread> threads;
+    for (int i = 0; i < 8; ++i) threads.emplace_back([] { Well::Instance(); });
+  }
+  EXPECT_EQ(Well::dug, 1);
+  ResetSingletons();
+  Well::Instance();
+  EXPECT_EQ(Well::dug, 2);
+}
+
 }  // namespace
