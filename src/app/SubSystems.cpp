@@ -31,6 +31,7 @@ void SDKManagerPack::Init() {
   auto& resources = ResourcesManager::Instance();
   resources.SetBundleCacheDuration(2);
   resources.UseSDAtlas(isWeak);
+  Engine::onLowMemory += {&resources, &ResourcesManager::Clear};
 }
 
 void SDKManagerPack::Start() {

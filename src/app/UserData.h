@@ -44,6 +44,10 @@ class UserData : public GlobalSystem<UserData> {
 
   int GetRes(int id) const;  // Infinity_Energy in milliseconds
   bool CanAfford(int id, int count) const { return GetRes(id) >= count; }
+  bool CanAfford(int id, int count, int& needCount) const {  // and how much is missing
+    needCount = std::max(0, count - GetRes(id));
+    return needCount == 0;
+  }
   bool CanAfford(const ResData& cost) const { return CanAfford(cost.id, cost.count); }
   bool CanAfford(const std::vector<ResData>& costs) const;
 

@@ -52,7 +52,8 @@ TEST_F(Wallet, ANewPlayerGetsTheFirstResourcesOnce) {
 }
 
 TEST_F(Wallet, SpendingTakesWhatIsThereAndTellsEverybody) {
-  int missing = 50 - Purse().GetRes(ResourceId::Coin);
+  int missing = 0;
+  EXPECT_FALSE(Purse().CanAfford(ResourceId::Coin, 50, missing));
   EXPECT_EQ(missing, 20);
   EXPECT_FALSE(Purse().CanAfford({{ResourceId::Coin, 30}, {ResourceId::Diamond, 1}}));
   EXPECT_TRUE(Purse().CanAfford(std::vector<ResData>{}));
