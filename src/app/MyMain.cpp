@@ -19,8 +19,10 @@
 #include "framework/Register.h"
 #include "framework/scene/RenderTextures.h"
 #include "platform/Haptics.h"
+#include "sdk/ConfigurationController.h"
 
 void StartGame() {
+  if (ConfigurationController::Instance().version == VersionStatus::RELEASE) Log::SetConsole(Log::Silence);
   RegisterEngineComponents();
   auto* main = Node::Create("Main");
   main->KeepAcrossScenes();

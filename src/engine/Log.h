@@ -12,7 +12,7 @@ namespace engine {
 
 class Log {
  public:
-  enum Level { Info, Warnings, Errors };
+  enum Level { Info, Warnings, Errors, Silence };
   using Sink = std::function<void(Level, const std::string& line)>;
 
   template <class... A> static void Write(Level level, std::string_view format, const A&... args) {

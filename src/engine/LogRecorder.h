@@ -10,7 +10,7 @@ namespace engine {
 class LogRecorder {
  public:
   LogRecorder() {
-    Log::SetConsole(static_cast<Log::Level>(Log::Errors + 1));
+    Log::SetConsole(Log::Silence);
     before_ = Log::Listen([this](Log::Level level, const std::string& line) {
       lines += line + "\n";
       errors += level == Log::Errors;

@@ -57,6 +57,7 @@ void Load(const std::string& file) {
   int result = sqlite3_open(file.c_str(), &opened);
   store.reset(opened);
   if (result != SQLITE_OK) Fail();
+  sqlite3_busy_timeout(opened, 1000);  // somebody may be copying the file
   // A killed process loses nothing that was flushed. Power that fails may take the last flushes away, never a part of one;
   // waiting for the disk each time would be seen in the frame rate.
   Run("PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL;"

@@ -3,7 +3,7 @@
 #include <filesystem>
 #include <fstream>
 
-#include "engine/Log.h"
+#include "engine/LogRecorder.h"
 #include "engine/Preferences.h"
 
 namespace engine {
@@ -49,14 +49,11 @@ TEST_F(PreferencesTest, WhatWasFlushedIsThereAfterARestart) {
 }
 
 TEST_F(PreferencesTest, ADamagedFileIsKeptAsideAndTheGameStarts) {
-  auto heard = Log::Listen(nullptr);
-  Log::SetConsole(static_cast<Log::Level>(Log::Errors + 1));
+  LogRecorder log;
   std::ofstream(file_) << std::string(5000, 'x');
   Preferences::Open(file_);
   Preferences::SetInt("coins", 1);
   Preferences::Open(file_);
-  Log::SetConsole(Log::Warnings);
-  Log::Listen(heard);
   EXPECT_EQ(Preferences::GetInt("coins"), 1);
   EXPECT_EQ(std::filesystem::file_size(file_ + ".damaged"), 5000u);
 }

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/LogRecorder.h"
 #include "sdk/AsyncTaskManager.h"
 #include "sdk/DelayActionManager.h"
 #include "sdk/SingleActionManager.h"
@@ -32,9 +33,9 @@ TEST_F(DelayedTest, OnlyTheLastOfSeveralActionsRunsAndAnErrorStopsNoOther) {
   manager.DebounceInMainThread("later", 1000, [&ran] { ran += "z"; });
   Pass(0.9);
   EXPECT_EQ(ran, "");
-  Log::SetConsole(static_cast<Log::Level>(Log::Errors + 1));
+  LogRecorder log;
   Pass(5);
-  Log::SetConsole(Log::Warnings);
+  EXPECT_EQ(log.errors, 1);
   EXPECT_EQ(ran, "!zc");
   manager.DebounceInMainThread("now", 0, [&ran] { ran += "0"; });
   EXPECT_EQ(ran, "!zc0");

@@ -34,6 +34,10 @@ struct StorageManager::Save {
   StoragePlot plot;
   StorageBaseAsmr baseAsmr;
 
+  static Save& Only() {
+    static auto* save = new Save;
+    return *save;
+  }
   static constexpr std::string_view kName = "save";
   static std::span<const Field> Fields() {
 #pragma GCC diagnostic push
@@ -63,35 +67,34 @@ std::string BoolText(bool value) { return value ? "True" : "False"; }
 
 }  // namespace
 
-StorageManager::StorageManager() : save_(std::make_unique<Save>()) {}
-StorageManager::~StorageManager() = default;
+StorageManager::StorageManager() : save_(Save::Only()) {}
 
 void StorageManager::InitImmediately() { ReadFromLocal(); }
 
 void* StorageManager::Root(std::string_view name) {
   for (auto& field : Save::Fields())
-    if (field.name == name) return reinterpret_cast<char*>(save_.get()) + field.offset;
+    if (field.name == name) return reinterpret_cast<char*>(&save_) + field.offset;
   throw std::out_of_range("no root record is called " + std::string(name));
 }
 
-std::string StorageManager::ToJson() const { return WriteJson(*save_); }
+std::string StorageManager::ToJson() const { return WriteJson(save_); }
 
 void StorageManager::FromJson(std::string_view json) {
-  ReadJson(json, *save_);
+  ReadJson(json, save_);
   CheckOwner();
   onRebuild();
 }
 
-void StorageManager::Clear() { ClearStorage(*save_); }
+void StorageManager::Clear() { ClearStorage(save_); }
 
 void StorageManager::SaveToLocal() {
   storageChanges.saveNow = false;
   localTick_ = 0;
   auto version = LocalVersion();
-  save_->common.updatedAt = Clock::UtcMs();
+  save_.common.updatedAt = Clock::UtcMs();
   storageChanges.localVersion = version;  // the stamp is no change of its own
 
-  Utils::SaveToLocal(kStorage, WriteJson(*save_, {.nullMembers = false}));
+  Utils::SaveToLocal(kStorage, WriteJson(save_, {.nullMembers = false}));
   Utils::SaveToLocal(kLocalVersion, std::to_string(version));
   Utils::SaveToLocal(kRemoteVersionAck, std::to_string(remoteVersionAck_));
   Utils::SaveToLocal(kRemoteVersionSyn, std::to_string(remoteVersionSyn_));
@@ -99,8 +102,9 @@ void StorageManager::SaveToLocal() {
 }
 
 void StorageManager::ReadFromLocal() {
+  Clear();
   try {
-    if (Preferences::Has(kStorage)) ReadJson(Utils::ReadFromLocal(kStorage), *save_);
+    if (Preferences::Has(kStorage)) ReadJson(Utils::ReadFromLocal(kStorage), save_);
     SetVersions(ReadVersion(kLocalVersion), ReadVersion(kRemoteVersionAck), ReadVersion(kRemoteVersionSyn));
   } catch (const std::exception& error) {
     // With versions of 0 the fresh save never counts as newer than the one that the server may have.
@@ -174,7 +178,7 @@ void StorageManager::SetServer(ProfileServer* server) {
 
 // A save without a player can't belong to the one who is logged in.
 void StorageManager::CheckOwner() {
-  if (save_->common.playerId == 0 && server_ && server_->HasLogin()) server_->OnTokenExpire();
+  if (save_.common.playerId == 0 && server_ && server_->HasLogin()) server_->OnTokenExpire();
 }
 
 ProfileServer::Answer StorageManager::Answer(ProfileServer::Answer answer) {
@@ -295,13 +299,13 @@ bool StorageManager::TakeSave(const ServerProfile& profile) {
     Log::Error("The server's save can't be read, so this device's stays: {0}", error.what());
     return false;
   }
-  auto pushToken = save_->common.firebaseInstanceId;
+  auto pushToken = save_.common.firebaseInstanceId;
   Clear();
   FromJson(profile.json);
-  if (!pushToken().empty()) save_->common.firebaseInstanceId = pushToken;
+  if (!pushToken().empty()) save_.common.firebaseInstanceId = pushToken;
   SetVersions(profile.version, profile.version, profile.version);
 
-  bool clear = save_->common.playerId == 0;
+  bool clear = save_.common.playerId == 0;
   EventBus::Send(ProfileReplacedEvent{clear});
   SendCommonGameEvent(CommonGameEventType::ProfileReplaced, {BoolText(clear)});
   return true;
@@ -310,7 +314,7 @@ bool StorageManager::TakeSave(const ServerProfile& profile) {
 void StorageManager::Resolved(bool agreed) { std::exchange(resolved_, {})(agreed); }
 
 void StorageManager::UpdateStorageCommon() {
-  auto& common = save_->common;
+  auto& common = save_.common;
   auto fill = [](Stored<std::string>& member, const std::string& value) {
     if (member().empty()) member = value;
   };

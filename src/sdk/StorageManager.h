@@ -13,7 +13,6 @@
 class StorageManager : public Manager<StorageManager> {
  public:
   StorageManager();
-  ~StorageManager() override;
 
   // A root record. It stays in its place; another save refills it. An unknown one throws std::out_of_range.
   template <class T>
@@ -75,7 +74,7 @@ class StorageManager : public Manager<StorageManager> {
   void Resolved(bool agreed);
 
   struct Save;
-  std::unique_ptr<Save> save_;
+  Save& save_;  // stays for the whole run, so that records may be kept by reference
   float localInterval_ = 1, remoteInterval_ = 30, refreshInterval_ = 1;
   float localTick_ = 0, remoteTick_ = 0, refreshTick_ = 0;
   std::uint64_t savedVersion_ = 0, remoteVersionAck_ = 0, remoteVersionSyn_ = 0;

@@ -4,6 +4,7 @@
 
 #include "engine/Bytes.h"
 #include "engine/Json.h"
+#include "engine/LogRecorder.h"
 #include "engine/Preferences.h"
 #include "platform/NativeBridge.h"
 #include "sdk/RijndaelManager.h"
@@ -147,11 +148,9 @@ TEST_F(SaveTest, ADamagedSaveIsKeptAsideAndNeverCountsAsNewerThanTheServers) {
   Save().SaveToLocal();
   Restart();
   Preferences::SetText("StorageData", "AAAA");
-  auto listener = Log::Listen(nullptr);
-  Log::SetConsole(static_cast<Log::Level>(Log::Errors + 1));
+  LogRecorder log;
   EXPECT_EQ(Home().level, 0);
-  Log::SetConsole(Log::Warnings);
-  Log::Listen(listener);
+  EXPECT_EQ(log.errors, 1);
   EXPECT_EQ(Versions(), "0 0 0");
   EXPECT_EQ(Preferences::GetText("StorageDataDamaged"), "AAAA");
 }
@@ -298,7 +297,7 @@ TEST_F(SaveTest, ThePlayerChoosesBetweenTwoDevices) {
 
 TEST_F(SaveTest, AnUnreadableReplyTakesNothingAway) {
   Home().level = 3;
-  Log::SetConsole(static_cast<Log::Level>(Log::Errors + 1));
+  LogRecorder log;
   for (auto* json : {"", "{\"StorageHome\": {\"level\": 20", R"({"StorageHome": {"level": "high"}})"}) {
     server_.kept = ServerProfile{json, 40, true};
     int answers = 0;
@@ -307,7 +306,7 @@ TEST_F(SaveTest, AnUnreadableReplyTakesNothingAway) {
     EXPECT_EQ(Home().level, 3) << json;
     EXPECT_EQ(Save().RemoteVersionACK(), 0u) << json;
   }
-  Log::SetConsole(Log::Warnings);
+  EXPECT_EQ(log.errors, 3);
   server_.expired = 0;
   server_.kept = ServerProfile{R"({"StorageHome": {"level": 20}})", 40, true};
   Save().GetOrCreateProfile([&](bool agreed) { EXPECT_TRUE(agreed); });
