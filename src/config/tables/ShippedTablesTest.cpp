@@ -18,6 +18,13 @@ namespace {
 
 constexpr const char* kLocales[] = {"de", "en", "es", "fr", "jp", "kr", "pt", "ru", "tr", "zh"};
 
+// The row that names something.
+struct Who {
+  template <class Row> Who(const Row& row) : table(Row::kName), id(row.Id) {}
+  std::string_view table;
+  int id;
+};
+
 struct ShippedTablesTest : testing::Test {
   ShippedTablesTest() {
     RegisterEngineComponents();
@@ -38,28 +45,29 @@ struct ShippedTablesTest : testing::Test {
     ResetSingletons();
   }
 
-  template <class Row, class Name> void Expect(const Row& row, bool exists, const char* what, const Name& name) {
-    EXPECT_TRUE(exists) << Row::kName << " " << row.Id << " names a missing " << what << ": " << name;
+  void Expect(const Who& row, bool exists, std::string_view what, std::string_view name) {
+    EXPECT_TRUE(exists) << row.table << " " << row.id << " names a missing " << what << ": " << name;
   }
-  template <class Row> void Text(const Row& row, const std::string& key) {
+  void Expect(const Who& row, bool exists, std::string_view what, int id) { Expect(row, exists, what, std::to_string(id)); }
+  void Text(const Who& row, const std::string& key) {
     for (auto* locale : kLocales) Expect(row, key.empty() || texts[locale].contains(key), locale, key);
   }
-  template <class Row> void Picture(const Row& row, const std::string& atlas, const std::string& sprite) {
+  void Picture(const Who& row, const std::string& atlas, const std::string& sprite) {
     Expect(row, LoadAsset<Sprite>(atlas + "/" + sprite) != nullptr, "picture", atlas + "/" + sprite);
   }
-  template <class Row> void Template(const Row& row, const std::string& path) {
+  void Template(const Who& row, const std::string& path) {
     Expect(row, LoadAsset<NodeTemplate>(path) != nullptr, "template", path);
   }
-  template <class Row> void Items(const Row& row, const std::vector<int>& ids) {
+  void Items(const Who& row, const std::vector<int>& ids) {
     for (int id : ids) Expect(row, merge.GetItemConfig(id), "item", id);
   }
   // Amounts of resources or merge items, in two lists side by side.
-  template <class Row> void Rewards(const Row& row, const std::vector<int>& ids, const std::vector<int>& counts) {
-    EXPECT_EQ(ids.size(), counts.size()) << Row::kName << " " << row.Id;
+  void Rewards(const Who& row, const std::vector<int>& ids, const std::vector<int>& counts) {
+    EXPECT_EQ(ids.size(), counts.size()) << row.table << " " << row.id;
     for (int id : ids) Expect(row, merge.GetItemConfig(id) || global.ItemList.Find(id), "reward", id);
   }
-  template <class Row, class To> void Rows(const Row& row, const std::vector<int>& ids, const Table<To>& table) {
-    for (int id : ids) Expect(row, table.Find(id), table.row.name.data(), id);
+  void Rows(const Who& row, const std::vector<int>& ids, const TableData& table) {
+    for (int id : ids) Expect(row, table.FindRow(id), table.row.name, id);
   }
 
   // Everything that a player of this level can have made from what the game gave.

@@ -4,22 +4,41 @@
 
 #include "engine/Assets.h"
 
-TableData::TableData(TableFamily* family, std::string_view key, const Schema& row) : key(key), row(row) {
+TableData::TableData(TableFamily* family, std::string_view key, const RowType& type)
+    : key(key), row(type.schema), type_(type) {
   family->tables_.push_back(this);
 }
 
-bool TableData::Read(const Json& json, void* value) const {
-  try {
-    ReadJson(json, row, value);
-    return true;
-  } catch (const JsonError& error) {
-    Log::Error("{0} {1}: {2}", row.name, json["Id"].Get<int>(), error.what());
-    return false;
-  }
+const void* TableData::RowAt(std::size_t index) const {
+  if (index >= size_) throw std::out_of_range("the table " + std::string(key) + " has no such row");
+  return static_cast<const char*>(Rows()) + index * type_.size;
 }
 
-void TableData::ReportDuplicate(int id) const {
-  Log::Error("重复的key 表: {0}\t ID: {1}", row.name, id);
+const void* TableData::FindRow(int id) const {
+  auto found = byId_.find(id);
+  return found == byId_.end() ? nullptr : found->second;
+}
+
+void TableData::Load(const Json& json) {
+  auto& elements = json.Elements();
+  present_ = json.IsList();
+  size_ = 0;
+  byId_.clear();
+  // One row more than needed stays as it was made, to clear a row that turns out to be unreadable.
+  auto* rows = static_cast<char*>(documents_.emplace_back(type_.make(elements.size() + 1), type_.free).get());
+  for (auto& element : elements) {
+    auto* value = rows + size_ * type_.size;
+    const int id = element["Id"].Get<int>();
+    try {
+      ReadJson(element, row, value);
+    } catch (const JsonError& error) {
+      Log::Error("{0} {1}: {2}", row.name, id, error.what());
+      CopyFields(row, value, rows + elements.size() * type_.size);
+      continue;
+    }
+    ++size_;
+    if (!byId_.emplace(id, value).second) Log::Error("重复的key 表: {0}\t ID: {1}", row.name, id);
+  }
 }
 
 void TableFamily::InitConfig(std::string_view configJson) {

@@ -14,8 +14,6 @@
 //   if (auto* well = WellConfigManager::Instance().WellList.Find(id)) ...
 // Rows stay where they are for the whole run, also when a newer document replaces them: keep the pointer.
 
-#include <deque>
-
 #include "engine/Json.h"
 #include "framework/Singleton.h"
 
@@ -58,65 +56,57 @@ class TableFamily;
 // What every table of a family has, whatever its rows are.
 class TableData {
  public:
-  TableData(TableFamily* family, std::string_view key, const Schema& row);
   TableData(const TableData&) = delete;
-  virtual ~TableData() = default;
 
   const std::string_view key;  // of the table in the family's document
   const Schema& row;
-  virtual std::size_t size() const = 0;
-  virtual const void* RowAt(std::size_t index) const = 0;
+  // Whether the document had the table. Without it there are no rows.
+  explicit operator bool() const { return present_; }
+  std::size_t size() const { return size_; }
+  bool empty() const { return size_ == 0; }
+  const void* RowAt(std::size_t index) const;  // throws std::out_of_range
+  const void* FindRow(int id) const;           // the first one with the id, or none
 
  protected:
-  friend TableFamily;
-  virtual void Load(const Json& rows) = 0;
-  // Fills a row, or reports it and gives false.
-  bool Read(const Json& json, void* row) const;
-  void ReportDuplicate(int id) const;
-};
-
-// The rows of one table in the order of the document. Absent before the first load and when the document lacks them.
-template <class Row> class Table final : public TableData {
- public:
-  Table(TableFamily* family, std::string_view key) : TableData(family, key, GetSchema<Row>()) {}
-
-  explicit operator bool() const { return present_; }
-  auto begin() const { return Rows().begin(); }
-  auto end() const { return Rows().end(); }
-  bool empty() const { return Rows().empty(); }
-  std::size_t size() const override { return Rows().size(); }
-  const Row& operator[](std::size_t index) const { return Rows().at(index); }
-
-  // The first row with the id, or none.
-  const Row* Find(int id) const {
-    auto found = byId_.find(id);
-    return found == byId_.end() ? nullptr : found->second;
-  }
-  // The first row that fits, or none.
-  template <class Test> const Row* First(Test test) const {
-    auto found = std::find_if(begin(), end(), test);
-    return found == end() ? nullptr : &*found;
-  }
+  // How the rows of a document are made and freed.
+  struct RowType {
+    const Schema& schema;
+    std::size_t size;
+    void* (*make)(std::size_t count);
+    void (*free)(void*);
+  };
+  TableData(TableFamily* family, std::string_view key, const RowType& type);
+  ~TableData() = default;
+  const void* Rows() const { return documents_.empty() ? nullptr : documents_.back().get(); }
 
  private:
-  const std::vector<Row>& Rows() const { return documents_.back(); }
-  const void* RowAt(std::size_t index) const override { return &Rows().at(index); }
-  void Load(const Json& json) override {
-    auto& rows = documents_.emplace_back();
-    present_ = json.IsList();
-    rows.reserve(json.Elements().size());
-    for (auto& element : json.Elements()) {
-      if (Row row; Read(element, &row)) rows.push_back(std::move(row));
-    }
-    byId_.clear();
-    for (auto& row : rows) {
-      if (!byId_.emplace(row.Id, &row).second) ReportDuplicate(row.Id);
-    }
-  }
+  friend TableFamily;
+  void Load(const Json& json);
 
-  std::deque<std::vector<Row>> documents_{1};  // the last one counts, those before it keep their rows alive
+  RowType type_;
+  std::vector<std::unique_ptr<void, void (*)(void*)>> documents_;  // the last one counts, older rows live on
+  std::size_t size_ = 0;
   bool present_ = false;
-  std::unordered_map<int, const Row*> byId_;
+  std::unordered_map<int, const void*> byId_;
+};
+
+// The rows of one table in the order of the document.
+template <class Row> class Table final : public TableData {
+ public:
+  Table(TableFamily* family, std::string_view key)
+      : TableData(family, key, {GetSchema<Row>(), sizeof(Row), [](std::size_t count) -> void* { return new Row[count]; },
+                                [](void* rows) { delete[] static_cast<Row*>(rows); }}) {}
+
+  const Row* begin() const { return static_cast<const Row*>(Rows()); }
+  const Row* end() const { return begin() + size(); }
+  const Row& operator[](std::size_t index) const { return *static_cast<const Row*>(RowAt(index)); }
+  // The first row with the id, or none.
+  const Row* Find(int id) const { return static_cast<const Row*>(FindRow(id)); }
+  // The first row that fits, or none.
+  template <class Test> const Row* First(Test test) const {
+    auto* found = std::find_if(begin(), end(), test);
+    return found == end() ? nullptr : found;
+  }
 };
 
 // One document of tables. The server may hand over one that replaces the shipped one.
