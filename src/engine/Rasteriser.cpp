@@ -122,14 +122,40 @@ struct Target {
 
 int Pixel(float edge) { return static_cast<int>(std::ceil(edge - 0.5f)); }  // the first whose middle lies past the edge
 
-INLINE void MixAlong(std::uint32_t* __restrict to, const std::uint32_t* __restrict from, const int* __restrict columns,
-                     const std::uint32_t* __restrict parts, int count) {
-  for (int x = 0; x < count; ++x) to[x] = Mix(from[columns[x]], from[columns[x] + 1], parts[x]);
+// Pixels between two rows.
+INLINE void MixRows(std::uint32_t* to, const std::uint32_t* above, const std::uint32_t* below, int count,
+                    std::uint16_t part) {
+  int x = 0;
+  for (; x + 4 <= count; x += 4) {
+    Bytes a, b;
+    std::memcpy(&a, above + x, 16);
+    std::memcpy(&b, below + x, 16);
+    a = Narrow((Widen(a) * static_cast<std::uint16_t>(256 - part) + Widen(b) * part) >> 8);
+    std::memcpy(to + x, &a, 16);
+  }
+  for (; x < count; ++x) to[x] = Mix(above[x], below[x], part);
+}
+
+// Pixels between those of a row. `columns` tells the one before each, `parts` how far it is to the next, for every
+// channel; both are filled up to a whole number of fours.
+INLINE void MixAlong(std::uint32_t* to, const std::uint32_t* from, const int* columns, const std::uint16_t* parts,
+                     int count) {
+  for (int x = 0; x < count; x += 4) {
+    const int* c = columns + x;
+    const Words before{from[c[0]], from[c[1]], from[c[2]], from[c[3]]};
+    const Words after{from[c[0] + 1], from[c[1] + 1], from[c[2] + 1], from[c[3] + 1]};
+    Wide part;
+    std::memcpy(&part, parts + x * 4, 32);
+    const Bytes mixed = Narrow(
+        (Widen(reinterpret_cast<Bytes>(before)) * (256 - part) + Widen(reinterpret_cast<Bytes>(after)) * part) >> 8);
+    std::memcpy(to + x, &mixed, 16);
+  }
 }
 
 struct Scratch {
-  std::vector<std::uint32_t> row, line, parts;
+  std::vector<std::uint32_t> row, line;
   std::vector<int> columns;
+  std::vector<std::uint16_t> parts;
 };
 thread_local Scratch scratch;
 
@@ -175,25 +201,26 @@ INLINE void FillUpright(const Target& target, const Area& clip, const Texture* t
   const auto [top, bottom] = range(from.uv.y * height, to.uv.y * height, texture->height);
   const int first = Find(u(stepX > 0 ? area.left : area.right - 1), left, right).before;
   const int last = Find(u(stepX > 0 ? area.right - 1 : area.left), left, right).after;
-  auto& columns = scratch.columns;
-  auto& parts = scratch.parts;
-  columns.resize(static_cast<std::size_t>(count));
-  parts.resize(static_cast<std::size_t>(count));
+  const auto fours = static_cast<std::size_t>(count + 3) / 4 * 4;
+  row.resize(fours);
+  scratch.columns.assign(fours, 0);
+  scratch.parts.assign(fours * 4, 0);
   for (int x = 0; x < count; ++x) {
     const auto at = Find(u(area.left + x), left, right);
-    columns[static_cast<std::size_t>(x)] = at.before - first;
-    parts[static_cast<std::size_t>(x)] = at.part;
+    scratch.columns[static_cast<std::size_t>(x)] = at.before - first;
+    std::fill_n(scratch.parts.begin() + x * 4, 4, at.part);
   }
+  const bool asWide = stepX == 1 && middle(u(area.left));  // only its height changes
   // Each line is mixed from two of the texture first, and then along itself.
   auto& line = scratch.line;
   line.resize(static_cast<std::size_t>(last - first + 2));
   for (int y = area.top; y < area.bottom; ++y) {
     const auto at = Find(v(y), top, bottom);
     const auto *above = texels(at.before) + first, *below = texels(at.after) + first;
-    for (int x = 0; x <= last - first; ++x) line[static_cast<std::size_t>(x)] = Mix(above[x], below[x], at.part);
+    MixRows(line.data(), above, below, last - first + 1, at.part);
     line.back() = line[line.size() - 2];
-    MixAlong(row.data(), line.data(), columns.data(), parts.data(), count);
-    PutRow(target.Row(y) + area.left, row.data(), count, mode, color);
+    if (!asWide) MixAlong(row.data(), line.data(), scratch.columns.data(), scratch.parts.data(), count);
+    PutRow(target.Row(y) + area.left, asWide ? line.data() : row.data(), count, mode, color);
   }
 }
 
