@@ -1,9 +1,12 @@
 #include "home/Register.h"
 
+#include "app/SceneHooks.h"
 #include "app/UserData.h"
+#include "home/CurrencyGroupManager.h"
 #include "home/EnergyModel.h"
+#include "ui/UIRoot.h"
 
-// What the home screen and its economy add to the wallet.
+// What the home screen and its economy add to the wallet, the windows and the scenes.
 void RegisterHome() {
   using Reason = const ItemChangeReasonArgs&;
   auto energy = []() -> EnergyModel& { return EnergyModel::Instance(); };
@@ -23,4 +26,10 @@ void RegisterHome() {
                           energy().AddEnergyUnlimitedTime(seconds * 1000LL, reason);
                         },
                         .consume = cost});
+
+  UIWindows::Register<UICurrencyGroupController>();
+  SceneHooks::Instance().home.UpdateShowType = [](bool) {
+    auto& bar = CurrencyGroupManager::Instance();
+    if (!bar.GetCurrencyUseController()) bar.Show();
+  };
 }
