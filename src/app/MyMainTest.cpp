@@ -9,6 +9,7 @@
 #include "assets/VersionManager.h"
 #include "config/tables/GlobalConfigManager.h"
 #include "engine/Device.h"
+#include "engine/Files.h"
 #include "sdk/StorageManager.h"
 #include "sdk/storage/StorageHome.h"
 
@@ -30,7 +31,7 @@ TEST_F(Game, StartsAgainWithWhatItHasSavedAndLeavesNothingBehind) {
 }
 
 TEST_F(Game, AKilledProgramHasLostNothing) {
-  const auto file = testing::TempDir() + "killed-game.db";
+  const auto file = Files::ShippedFolder() + ".killed.db";  // the killed program finds it too
   auto open = [&] {
     Preferences::Open(file);
     Start();

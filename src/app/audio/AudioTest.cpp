@@ -25,6 +25,7 @@ class Sounds : public ShellFixture {
 };
 
 TEST_F(Sounds, MusicFadesIntoTheNext) {
+  EXPECT_TRUE(Player().AnyMusicPlaying()) << "the game begins with its own";
   const int garden = Play().PlayMusic("garden", true).id;
   Pass(1.1);
   EXPECT_EQ(Loudness(garden), 1);
