@@ -175,10 +175,14 @@ bool Engine::Quitting() { return quitting; }
 
 void Engine::Shutdown() {
   auto& scene = Scene::Get();
-  scene.Each([](Component* component) { component->OnQuit(); });
+  // What ends may bring a manager back to life once more, to tell it something. That one ends in the next round.
+  for (int round = 0; round < 3 && !scene.roots.empty(); ++round) {
+    scene.Each([](Component* component) { component->OnQuit(); });
+    Tasks::StopEvery();
+    for (auto* root : std::vector(scene.roots)) root->Destroy();
+    scene.RemoveDestroyed();
+  }
   Tasks::StopEvery();
-  for (auto* root : std::vector(scene.roots)) root->Destroy();
-  scene.RemoveDestroyed();
   Tweens::KillAll();
   Repeats::Clear();
   Input::Reset();

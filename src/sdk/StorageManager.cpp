@@ -170,6 +170,9 @@ void StorageManager::OnPause(bool paused) {
   if (paused) SaveToLocal();
 }
 void StorageManager::OnQuit() { SaveToLocal(); }
+void StorageManager::OnDestroy() {
+  if (LocalVersion() > savedVersion_) SaveToLocal();  // what others have changed while they ended
+}
 
 void StorageManager::SetServer(ProfileServer* server) {
   server_ = server;

@@ -57,6 +57,7 @@ class StorageManager : public Manager<StorageManager> {
   void Update() override;
   void OnPause(bool paused) override;
   void OnQuit() override;
+  void OnDestroy() override;
 
  private:
   void* Root(std::string_view name);

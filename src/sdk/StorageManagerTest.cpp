@@ -136,10 +136,12 @@ TEST_F(SaveTest, AChangeIsOnDiskAfterItsIntervalAndAnImportantOneAfterTheNextFra
   Engine::Pause(false);
   Clock::SetTimeScale(1);
 
-  Common().playerId = 99;
+  struct Farewell : Component {
+    void OnDestroy() override { StorageManager::Instance().GetStorage<StorageHome>().level = 9; }
+  };
+  Node::Create()->Add<Farewell>();
   Restart();
-  EXPECT_EQ(Common().playerId, 99u);
-  EXPECT_EQ(Home().level, 8);
+  EXPECT_EQ(Saved("level"), 9);
   EXPECT_EQ(Home().energy, 2);
 }
 
