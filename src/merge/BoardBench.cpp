@@ -2,6 +2,7 @@
 
 #include "app/UserData.h"
 #include "assets/ResourcesManager.h"
+#include "debug/Trial.h"
 #include "merge/RandomPlayer.h"
 
 namespace {
@@ -41,5 +42,18 @@ void WriteOfOneCell(benchmark::State& state) {
   for (auto _ : state) boards.SetBoardItem(31, id, RefreshItemSource::notDeal, MergeBoardEnum::Main);
 }
 BENCHMARK(WriteOfOneCell);
+
+// The same write with the merge screen open: the cell is drawn anew inside it.
+void RefreshOfOneCell(benchmark::State& state) {
+  Trial trial;
+  trial.Open("Merge/MergeMain");
+  auto& boards = MergeManager::Instance();
+  int id = 101101;
+  for (auto _ : state) {
+    id ^= 1;
+    boards.SetBoardItem(31, id, RefreshItemSource::notDeal, MergeBoardEnum::Main);
+  }
+}
+BENCHMARK(RefreshOfOneCell);
 
 }  // namespace

@@ -197,7 +197,7 @@ void MergeBoardItem::SetGarageCleanupStatus(bool isWanted) { Show(cleanup, isWan
 
 void MergeBoardItem::Reset() {
   StopTweenAnim();
-  Tweens::Kill(this);
+  motion_.Kill();
   StopTasks();
   bubbleTimer_.Cancel();
   cdTimer_.Cancel();

@@ -34,7 +34,10 @@ class MergeBoardItem : public View {
   void SetGarageCleanupStatus(bool isWanted);
 
   // --- Motion ---
+  // A new motion ends the one before, at its goal.
   Vec3 orgLocalPosition;  // its place on the board
+  void Land() { motion_.Kill(true); }
+  void SlideTo(Vec3 place, double seconds);
   void PlayAnimator(std::string_view state);
   Task<> PlayToEnd(std::string state);
   void PlayBubbleAnimation(std::string_view state) { bubbleAnimator->Play(state); }
@@ -123,6 +126,6 @@ class MergeBoardItem : public View {
   int index_ = -1;
   std::shared_ptr<StorageMergeItem> item_;
   RepeatHandle bubbleTimer_, cdTimer_;
-  Tween bounce_;
+  Tween motion_, bounce_;
   Vec3 bounceHome_;
 };

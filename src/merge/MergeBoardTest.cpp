@@ -1,5 +1,7 @@
 #include "app/UserData.h"
 #include "debug/GameTest.h"
+#include "engine/Random.h"
+#include "engine/Template.h"
 #include "merge/MergeBoard.h"
 #include "merge/MergeMainController.h"
 #include "ui/UIManager.h"
@@ -7,6 +9,11 @@
 namespace {
 
 constexpr int kMain = MergeBoardEnum::Main;
+
+const MergeItem& Row(int id) { return *MergeConfigManager::Instance().GetItemConfig(id); }
+const MergeItem& First(MergeItemType type) {
+  return *MergeConfigManager::Instance().MergeItemList.First([&](auto& row) { return row.Type == type; });
+}
 
 // The merge screen, played with a finger.
 struct MergeBoardTest : GameTest {
@@ -19,22 +26,26 @@ struct MergeBoardTest : GameTest {
   static MergeBoard& Board() { return MergeMainController::Instance()->Board(); }
   static StorageMergeItem& Cell(int index) { return *Boards().GetBoardItem(index, kMain); }
   static int Id(int index) { return Cell(index).id; }
-  static const MergeItem& Row(int id) { return *MergeConfigManager::Instance().GetItemConfig(id); }
-  static void Put(int index, int id, MergeItemStatus state = MergeItemStatus::open) {
-    Boards().SetNewBoardItem(index, id, state, RefreshItemSource::notDeal, kMain);
+  static Vec3 Place(int index) { return Board().GetGridByIndex(index)->board->GetNode()->LocalPosition(); }
+  static int Energy() { return UserData::Instance().GetRes(ResourceId::Energy); }
+
+  void Put(int index, int id, MergeItemStatus state = MergeItemStatus::open) {
+    Boards().SetNewBoardItem(index, id, state, RefreshItemSource::product, kMain);
+    Pass(0.1);
   }
   static std::string Name(int cell) { return "cell " + std::to_string(cell); }
   void Tap(int cell) {
     Press(Name(cell));
-    Pass(0.1);
+    Pass(0.7);
   }
   void Drop(int from, const std::string& to) {
     Drag(Name(from), to);
     Pass(0.7);
   }
   void Drop(int from, int to) { Drop(from, Name(to)); }
+  static bool Shows(std::string_view window) { return UIManager::Instance().GetOpenedWindowByPath(window); }
 
-  static constexpr int kSeeds = 101101;
+  static constexpr int kSeeds = 101101, kCart = 100004;
 };
 
 TEST_F(MergeBoardTest, EqualItemsMergeAndOpenWhatIsBeside) {
@@ -48,6 +59,215 @@ TEST_F(MergeBoardTest, EqualItemsMergeAndOpenWhatIsBeside) {
   EXPECT_EQ(Board().SelectIndex(), 32);
   Restart();
   EXPECT_EQ(Id(32), Row(kSeeds).Next_level);
+}
+
+TEST_F(MergeBoardTest, WhereAnItemIsDropped) {
+  Put(31, kSeeds);
+  Put(30, kSeeds + 1);
+  Put(0, kSeeds + 1, MergeItemStatus::locked);
+  Drop(31, 30);  // another item: they change places
+  EXPECT_EQ(Id(30), kSeeds);
+  EXPECT_EQ(Id(31), kSeeds + 1);
+  EXPECT_EQ(Place(31), Board().IndexToPos(31));
+  Drop(30, 40);  // a free cell
+  EXPECT_EQ(Id(40), kSeeds);
+  Drop(0, 20);  // what is under a web stays
+  EXPECT_EQ(Id(0), kSeeds + 1);
+  Drop(40, 0);
+  EXPECT_EQ(Id(40), kSeeds);
+  Drop(31, 0);  // its twin frees it
+  EXPECT_EQ(Id(0), kSeeds + 2);
+  EXPECT_TRUE(Boards().IsOpen(0, kMain));
+  Drop(40, "Root/BottomGroup/BackBtn");
+  EXPECT_EQ(Id(40), kSeeds);
+  EXPECT_EQ(Place(40), Board().IndexToPos(40));
+}
+
+TEST_F(MergeBoardTest, AGeneratorGivesForEnergyUntilItIsEmpty) {
+  Put(31, kCart);
+  Cell(31).storeMax = 2;
+  const int energy = Energy();
+  Tap(31);
+  EXPECT_EQ(Energy(), energy) << "the first tap selects";
+  Tap(31);
+  EXPECT_EQ(Energy(), energy - 1);
+  EXPECT_GT(Id(38), 0) << "the product lies above";
+  Tap(31);
+  EXPECT_EQ(Energy(), energy - 2);
+  Press(Name(31));
+  EXPECT_TRUE(Shows(UINameConst::MergeBoardFull)) << "it recharges";
+  Pass(1.5);
+  EXPECT_EQ(Energy(), energy - 2);
+  Boards().SpeedUpAllItem(3600, kMain);
+  Pass(1);
+  Tap(31);
+  EXPECT_EQ(Energy(), energy - 3);
+
+  for (int i = 0; i < 63; ++i)
+    if (Id(i) < 1) Put(i, kSeeds + i % 2);
+  Tap(31);
+  EXPECT_EQ(Energy(), energy - 3) << "there is no room";
+}
+
+TEST_F(MergeBoardTest, ToolsAskFirst) {
+  const int rainbow = First(MergeItemType::universal).Id;
+  Put(31, kSeeds);
+  Put(20, rainbow);
+  Cell(20).boosterFactor = 2;
+  Drop(20, 31);
+  Press("Root/BgPopupBoand/ButtonClose");
+  Pass(1);
+  EXPECT_EQ(Id(31), kSeeds);
+  EXPECT_EQ(Cell(20).boosterFactor, 2);
+  EXPECT_EQ(Place(20), Board().IndexToPos(20));
+
+  for (int level = 1; level <= 2; ++level) {
+    Drop(20, 31);
+    Press("Root/ContentGroup/ButtonGroup/ButtonNew");
+    Pass(1);
+    EXPECT_EQ(Id(31), kSeeds + level);
+  }
+  EXPECT_EQ(Id(20), -1) << "it is used up";
+
+  Put(20, First(MergeItemType::broom).Id);
+  Put(40, kSeeds, MergeItemStatus::locked);
+  Put(41, kSeeds, MergeItemStatus::box);
+  Drop(20, 40);
+  EXPECT_TRUE(Boards().IsOpen(40, kMain));
+  EXPECT_TRUE(Boards().IsLockWeb(41, kMain));
+}
+
+TEST_F(MergeBoardTest, APausingPlayerSeesWhatMerges) {
+  Put(31, kSeeds);
+  Put(33, kSeeds);
+  Pass(3);
+  EXPECT_EQ(Board().mergeTipList(), (std::vector{31, 33}));
+  EXPECT_GT(Place(31).x, Board().IndexToPos(31).x);
+  EXPECT_LT(Place(33).x, Board().IndexToPos(33).x);
+  Tap(5);
+  Press(Name(33));
+  EXPECT_EQ(Place(31), Board().IndexToPos(31));
+}
+
+TEST_F(MergeBoardTest, TheBagTakesWhatIsDroppedOnIt) {
+  const auto bag = "Root/BottomGroup/BagBtn";
+  UserData::Instance().SetRes(ResourceId::Exp, 0, {});
+  const int room = Boards().GetBagCapacity(kMain);
+  for (int i = 0; i <= room; ++i) {
+    Put(31, kSeeds);
+    Drop(31, bag);
+    EXPECT_EQ(Id(31), i < room ? -1 : kSeeds);
+  }
+  EXPECT_EQ(Boards().GetBagCount(kMain), room);
+}
+
+TEST_F(MergeBoardTest, RewardsFlyToFreeCells) {
+  UserData::Instance().AddRes(kSeeds, 2, {});
+  Pass(0.1);
+  const auto button = "Root/TaskList/Viewport/Content/LayoutVertical/RewardBtn";
+  Press(button);
+  Press(button);
+  EXPECT_EQ(Board().GetGridsById(kSeeds).size(), 2u);
+  EXPECT_EQ(Boards().GetRewardCount(kMain), 0);
+  Pass(1);
+  for (int cell : Board().GetGridsById(kSeeds)) EXPECT_EQ(Place(cell), Board().IndexToPos(cell));
+}
+
+TEST_F(MergeBoardTest, AGemIsPaidAtTheSecondTap) {
+  auto& gem = First(MergeItemType::diamonds);
+  const int before = UserData::Instance().GetRes(ResourceId::Diamond);
+  Put(31, gem.Id);
+  Tap(31);
+  EXPECT_EQ(Id(31), gem.Id);
+  Tap(31);
+  EXPECT_EQ(Id(31), -1);
+  EXPECT_EQ(UserData::Instance().GetRes(ResourceId::Diamond), before + gem.Value);
+}
+
+TEST_F(MergeBoardTest, AForgottenBubbleBursts) {
+  Boards().SetNewBoardItem(31, kSeeds + 4, MergeItemStatus::bubble, RefreshItemSource::mergeBubble, kMain, 30);
+  Pass(58);
+  EXPECT_TRUE(Boards().IsBubble(31, kMain));
+  Pass(5);
+  EXPECT_TRUE(Boards().IsOpen(31, kMain));
+  EXPECT_NE(Id(31), kSeeds + 4);
+}
+
+// A live event shows a board of its own in a window.
+class EventBoard : public MergeBoard {
+ public:
+  std::vector<int> used;
+
+ protected:
+  int InitBoardId() override { return MergeBoardEnum::ShootMouse; }
+  void OnUseItem(int, int id) override { used.push_back(id); }
+};
+
+TEST_F(MergeBoardTest, ASecondBoardPlaysInAWindowOfItsOwn) {
+  constexpr int kEvent = MergeBoardEnum::ShootMouse;
+  Put(3, kSeeds);
+  Boards().Refresh(kEvent);
+  for (int cell : {3, 4})
+    Boards().SetNewBoardItem(cell, kSeeds, MergeItemStatus::open, RefreshItemSource::product, kEvent);
+  Components::Register("EventBoard", TypeOf<EventBoard>());
+  auto window = ParseTemplate(R"(<EventBoard name="Board"><Node name="Main">
+    <Node name="Focus"><Animator/><Node name="Style"/><Node name="StyleGray"/></Node>
+    <TouchArea name="Content" size="400 160"/></Node></EventBoard>)",
+                              "board");
+  auto board = window->Create(UIManager::Instance().GetTopWindow().window->GetNode())->Get<EventBoard>();
+  auto at = [&](int cell) { return Input::PositionOf(board->mContent(), board->IndexToPos(cell)); };
+  Pointer::Drag(at(3), at(4));
+  Pass(0.7);
+  EXPECT_EQ(Boards().GetBoardItem(4, kEvent)->id, kSeeds + 1);
+  EXPECT_EQ(Id(3), kSeeds) << "the main board lies still";
+  Pointer::Press(at(4));
+  EXPECT_EQ(board->used, std::vector{kSeeds + 1});
+}
+
+// The view shows what the model holds, each item at rest on its cell.
+void ExpectTrue(const MergeBoard& board) {
+  for (int i = 0; i < static_cast<int>(board.Grids().size()); ++i) {
+    auto& grid = *board.GetGridByIndex(i);
+    auto& item = *MergeManager::Instance().GetBoardItem(i, board.boardID());
+    ASSERT_EQ(grid.id, item.id()) << "cell " << i;
+    ASSERT_EQ(grid.state, item.state()) << "cell " << i;
+    ASSERT_EQ(static_cast<bool>(grid.board), item.id > 0) << "cell " << i;
+    if (!grid.board) continue;
+    ASSERT_EQ(grid.board->Item().get(), &item) << "cell " << i;
+    ASSERT_LT((grid.board->GetNode()->LocalPosition() - board.IndexToPos(i)).Length(), 16) << "cell " << i;
+  }
+}
+
+TEST_F(MergeBoardTest, WhateverAChildDoesTheScreenStaysTrue) {
+  Boards().AdaptBoard();
+  for (int i = 0; i < 63; ++i) Board().RefreshGrid(i);
+  for (auto& row : MergeConfigManager::Instance().MergeItemList) UserData::Instance().AddRes(row.Id, 2, {});
+  Random::Seed(3);
+  for (int round = 0; round < 40; ++round) {
+    for (int i = 0; i < 12; ++i)  // so that there is always room
+      if (const int cell = Random::Range(0, 63); Boards().IsOpen(cell, kMain)) Boards().RemoveBoardItem(cell, kMain);
+    for (int touch = 0; touch < 25; ++touch) {
+      const int from = Random::Range(0, 63), to = Random::Range(0, 63);
+      if (touch % 5 == 0)
+        Press("Root/TaskList/Viewport/Content/LayoutVertical/RewardBtn");
+      else if (touch % 5 == 1)
+        Drag(Name(from), Name(to));
+      else if (auto twins = Board().CalculateAutoTip(false); !twins.empty())
+        Drag(Name(twins[1]), Name(twins[0]));
+      else
+        Press(Name(from));
+      if (auto* question = UIManager::Instance().GetTopWindow().window;
+          question && question->WindowName() != UINameConst::MergeMain) {
+        Pass(0.6);
+        question->OnBack();
+        Pass(0.6);
+      }
+    }
+    Pass(1.5);
+    ExpectTrue(Board());
+    if (HasFatalFailure()) FAIL() << "in round " << round;
+  }
+  EXPECT_GT(Boards().GetStorageBoard(kMain)->mergeCounts.size(), 10u);
 }
 
 }  // namespace

@@ -39,7 +39,7 @@ std::vector<int> MergeBoard::CalculateAutoTip(bool filterTask, bool keepTwo, int
   std::vector<int> found;
   for (int group = 0; group < Groups; ++group) {
     for (int first : candidates[group]) {
-      const int id = GetGridByIndex(first)->id;
+      const int id = At(first)->id;
       if (targetId >= 1 ? id != targetId : filterTask && MergeNeighbours::isOrdered(id)) continue;
       std::vector<int> pair{first};
       for (int other : holders.at(id))

@@ -81,6 +81,7 @@ void MergeBoard::OnDrag(PointerEvent& event) {
     const auto way = fingerPlace_ - pressPlace_;
     if (std::abs(way.x) < kTremble * gridSize_.x && std::abs(way.y) < kTremble * gridSize_.y) return;
     isDragged_ = true;
+    view->Land();
     SelectFocus(-1);
     view->SetTaskStatus(false, false);
     view->SetGarageCleanupStatus(false);
@@ -169,10 +170,9 @@ void MergeBoard::TellSelected() {
 void MergeBoard::MoveHome(int index) {
   auto& grid = GridAt(index);
   if (!grid.board) return;
-  grid.board->orgLocalPosition = IndexToPos(index);
   grid.board->SetMergeStatus(false);
+  grid.board->SlideTo(IndexToPos(index), kWayHome);
   grid.cd = Clock::Time() + kWayHome;
-  MoveTo(grid.board->GetNode(), IndexToPos(index), kWayHome);
 }
 
 void MergeBoard::Swap(int source, int target) {

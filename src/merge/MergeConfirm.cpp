@@ -1,5 +1,6 @@
 #include "merge/MergeConfirm.h"
 
+#include "app/localisation/LocalizationManager.h"
 #include "config/tables/MergeConfigManager.h"
 
 namespace {
@@ -23,6 +24,10 @@ void MergeConfirmController::SetItemId(int id, int toolId) {
   ShowPicture(before, id);
   ShowPicture(after, Result(id));
   ShowPicture(tool, toolId);
+  if (auto* row = RowOf(toolId)) {
+    title->SetText(LocalizationManager::Instance().GetLocalizedString(row->Name_key));
+    hint->SetText(LocalizationManager::Instance().GetLocalizedString(row->Item_des));
+  }
 }
 
 void MergeConfirmController::Confirm() {

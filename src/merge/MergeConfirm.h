@@ -19,6 +19,8 @@ class MergeConfirmController : public UIWindowController {
 
  private:
   void Confirm();
+  Part<Text> title{this, "Root/BgPopupBoand/TextTitle"};
+  Part<Text> hint{this, "Root/ContentGroup/TextHint"};
   Part<Image> before{this, "Root/ContentGroup/MergePackageUnit1/Icon"};
   Part<Image> after{this, "Root/ContentGroup/MergePackageUnit2/Icon"};
   Part<Image> tool{this, "Root/ContentGroup/ButtonGroup/ButtonNew/ContentGroup/Props", Optional};

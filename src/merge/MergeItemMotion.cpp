@@ -41,7 +41,14 @@ Task<> MergeBoardItem::Merged(Callback<void()> onEnd) {
   onEnd();
 }
 
+void MergeBoardItem::SlideTo(Vec3 place, double seconds) {
+  Land();
+  orgLocalPosition = place;
+  motion_ = MoveTo(GetNode(), place, seconds);
+}
+
 void MergeBoardItem::DoProductTween(Vec3 from, Vec3 to, bool hasTrail, Callback<void()> onLanded) {
+  Land();
   auto* node = GetNode();
   trail->SetActive(hasTrail);
   const Vec3 way = to - from;
@@ -66,6 +73,7 @@ void MergeBoardItem::DoProductTween(Vec3 from, Vec3 to, bool hasTrail, Callback<
                                              RefreshAllStatus();
                                              onLanded();
                                            }});
+  motion_ = flight;
 }
 
 void MergeBoardItem::PlayTweenAnim(Vec3 direction) {
@@ -93,7 +101,7 @@ void MergeBoardItem::StopTweenAnim() {
 }
 
 void MergeBoardItem::DoTimeSpeedUpTween(Vec3 source) {
-  if (State() == MergeItemStatus::box) return;
+  if (State() == MergeItemStatus::box || motion_.Running()) return;
   constexpr double kStep = 0.12;
   auto* node = GetNode();
   const Vec3 home = node->LocalPosition(), away = home + Direction(home - source) * kNudge;
@@ -108,6 +116,7 @@ void MergeBoardItem::DoTimeSpeedUpTween(Vec3 source) {
       .Insert(kStep, MoveTo(node, home, kStep))
       .Insert(kStep, TweenFloat(this, 1, 0, kStep, [fade](float alpha) { fade->alpha = alpha; }));
   wave.OnComplete({this, [this] { ring->SetActive(false); }});
+  motion_ = wave;
 }
 
 void MergeBoardItem::PlaySpeedUpAnimator() {

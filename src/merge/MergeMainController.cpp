@@ -35,10 +35,6 @@ void MergeMainController::PrivateAwake() {
 }
 
 void MergeMainController::Start() {
-  // The effects stand out above whatever is dragged over the bag.
-  const int order = GetCanvas().Order();
-  bagOpen->Get<Canvas>()->SetOrder(order + 1);
-  bagTaken->Get<Canvas>()->SetOrder(order + 2);
   CommonUtils::SetShieldButTime(reward->GetNode(), 0);  // several rewards may be taken in a row
 }
 

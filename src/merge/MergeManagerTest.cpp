@@ -35,8 +35,9 @@ constexpr auto kTables = R"({
   "bag": [{"Id": 1, "CointCost": 0}, {"Id": 2, "CointCost": 0}, {"Id": 3, "CointCost": 0}, {"Id": 4, "CointCost": 10}],
   "bagbuilding": [{"Id": 1, "CointCost": 0}, {"Id": 2, "CointCost": 5}], "choicechest": []})";
 
-constexpr auto kNumbers = R"([{"Key": "TodayMaxBubbleCount", "Value": "3"}, {"Key": "ProductBubbleCD", "Value": "120"},
-                               {"Key": "reward_infirst_level", "Value": "5"}])";
+constexpr auto kNumbers =
+    R"([{"Id": 1, "Key": "TodayMaxBubbleCount", "Value": "3"}, {"Id": 2, "Key": "ProductBubbleCD", "Value": "120"},
+                               {"Id": 3, "Key": "reward_infirst_level", "Value": "5"}])";
 
 struct MergeManagerTest : BoardFixture {
   MergeManagerTest() {

@@ -27,6 +27,9 @@ Task<> GiveBack(std::string pool, Ref<Node> effect, double seconds) {
 
 void MergeBoardFullController::PlayAnim(const std::string& content, Callback<void()> endCall) {
   text->SetText(content);
+  GetNode()->SetSize(text->PreferredSize());
+  constexpr float kEdge = 16;
+  UIRoot::Instance().FitUIPos(GetNode(), {.left = kEdge, .right = kEdge});
   Run(CommonUtils::PlayAnimation(animator, "appear", {}, std::move(endCall)));
 }
 
