@@ -4,6 +4,7 @@
 #include "framework/pool/SimpleGameObjectPool.h"
 #include "merge/MergeNeighbours.h"
 #include "merge/MergePlayer.h"
+#include "sdk/StorageManager.h"
 
 namespace {
 
@@ -52,9 +53,9 @@ void MergeBoard::PrivateAwake() {
   focus_ = focusNode->GetOrAdd<FocusLogic>();
   focus_->Hide();
   grids_.resize(static_cast<std::size_t>(width_ * height_));
-  for (int i = 0; i < width_ * height_; ++i) RefreshGrid(i);
-  RefreshALlBoardSide();
+  RefreshInitGrids();
   shown_[boardID()] = this;
+  StorageManager::Instance().onRebuild += {this, &MergeBoard::RefreshInitGrids};
 
   auto& bus = EventDispatcher::Instance();
   bus.AddEventListener(EventEnum::MERGE_BOARD_REFRESH, {this, &MergeBoard::OnRefresh});
@@ -80,6 +81,10 @@ void MergeBoard::OnDisable() {
   RestoreInput();
   CancelTip();
   productTimer_.Cancel();
+  for (auto& grid : grids_) {
+    grid.isAnim = false;
+    if (grid.board) grid.board->Land();
+  }
 }
 
 void MergeBoard::OnDestroy() {
@@ -164,6 +169,12 @@ void MergeBoard::RefreshGrid(int index, RefreshItemSource source, int oldIndex, 
   if (source == RefreshItemSource::mergeOk) grid.board->UpdateIconImage(oldId);
   Arrive(index, source, oldIndex);
   MergeNeighbours::onMoment(MergeNeighbours::Moment::ItemsChanged, grid.id);
+}
+
+void MergeBoard::RefreshInitGrids() {
+  for (int i = 0; i < width_ * height_; ++i) RefreshGrid(i);
+  RefreshGridsStatus();
+  RefreshALlBoardSide();
 }
 
 void MergeBoard::ShowView(int index) {

@@ -44,6 +44,7 @@ class MergeBoard : public View, public PointerListener {
   std::vector<int> FindNearGrid(int index, int near) const;  // the cells of a square ring
 
   void RefreshGrid(int index, RefreshItemSource source = RefreshItemSource::notDeal, int oldIndex = -1, int oldId = -1);
+  void RefreshInitGrids();           // all of them, after the save has changed as a whole
   void RefreshGridState(int index);  // what orders and events want
   void RefreshGridsStatus();
   void RefreshAllGridState();

@@ -2,8 +2,11 @@
 #include "debug/GameTest.h"
 #include "engine/Random.h"
 #include "engine/Template.h"
+#include "framework/EventDispatcher.h"
 #include "merge/MergeBoard.h"
 #include "merge/MergeMainController.h"
+#include "sdk/StorageManager.h"
+#include "sdk/storage/StorageHome.h"
 #include "ui/UIManager.h"
 
 namespace {
@@ -18,7 +21,9 @@ const MergeItem& First(MergeItemType type) {
 // The merge screen, played with a finger.
 struct MergeBoardTest : GameTest {
   MergeBoardTest() {
+    StorageManager::Instance().GetStorage<StorageHome>().level = 30;  // everything is unlocked
     Open("Merge/MergeMain");
+    EventDispatcher::Instance().DispatchEventImmediately(EventEnum::OnLevelUp);
     for (int i = 0; i < 63; ++i) Boards().RemoveBoardItem(i, kMain);
   }
 
@@ -151,7 +156,6 @@ TEST_F(MergeBoardTest, APausingPlayerSeesWhatMerges) {
 
 TEST_F(MergeBoardTest, TheBagTakesWhatIsDroppedOnIt) {
   const auto bag = "Root/BottomGroup/BagBtn";
-  UserData::Instance().SetRes(ResourceId::Exp, 0, {});
   const int room = Boards().GetBagCapacity(kMain);
   for (int i = 0; i <= room; ++i) {
     Put(31, kSeeds);
@@ -240,7 +244,7 @@ void ExpectTrue(const MergeBoard& board) {
 
 TEST_F(MergeBoardTest, WhateverAChildDoesTheScreenStaysTrue) {
   Boards().AdaptBoard();
-  for (int i = 0; i < 63; ++i) Board().RefreshGrid(i);
+  Board().RefreshInitGrids();
   for (auto& row : MergeConfigManager::Instance().MergeItemList) UserData::Instance().AddRes(row.Id, 2, {});
   Random::Seed(3);
   for (int round = 0; round < 40; ++round) {

@@ -31,7 +31,8 @@ void MergeMainController::PrivateAwake() {
   bus.AddEventListener(EventEnum::MERGE_BOARD_POINTERUP, {this, &MergeMainController::OnDrop});
   bus.AddEventListener(EventEnum::MERGE_REWARD_REFRESH, {this, &MergeMainController::RefreshRewards});
   bus.AddEventListener(EventEnum::MERGE_BOARD_REFRESH, {this, &MergeMainController::OnBoardChanged});
-  bus.AddEventListener(EventEnum::TASK_COMPLETE_REFRESH, {this, &MergeMainController::RefreshBag});
+  for (auto event : {EventEnum::TASK_COMPLETE_REFRESH, EventEnum::OnLevelUp})
+    bus.AddEventListener(event, {this, &MergeMainController::RefreshBag});
 }
 
 void MergeMainController::Start() {

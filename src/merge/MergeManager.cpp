@@ -64,7 +64,9 @@ bool BringsNewStore(RefreshItemSource source) {
 
 }  // namespace
 
-MergeManager::MergeManager() : save_(StorageManager::Instance().GetStorage<StorageMerge>()) {}
+MergeManager::MergeManager() : save_(StorageManager::Instance().GetStorage<StorageMerge>()) {
+  StorageManager::Instance().onRebuild += {this, [this] { Refresh(currentBoard_); }};
+}
 
 const MergeItem* MergeManager::Row(const Item& item) { return MergeConfigManager::Instance().GetItemConfig(item.id); }
 

@@ -62,7 +62,9 @@ void MergePromptManager::HidePrompt() {
 }
 
 Ref<Node> MergeEffectManager::Play(std::string_view pool, Ref<Node> parent, const Vec3& localPosition, double seconds) {
-  auto effect = GamePool::ObjectPoolManager::Instance().Spawn(pool);
+  auto& pools = GamePool::ObjectPoolManager::Instance();
+  pools.CreatePool(pool, 1);
+  auto effect = pools.Spawn(pool);
   if (!effect || !parent) return nullptr;
   effect->SetActive(false);
   effect->SetParent(parent.get(), Node::Reset);

@@ -25,6 +25,8 @@ void RegisterMerge() {
     boards().AddRewardItem(*boards().GetEmptyItem(id, MergeItemStatus::open), MergeBoardEnum::Main, count);
   };
 
+  // The boards are built from the tables.
+  SceneHooks::Instance().onReady += [=](bool) { boards().Refresh(MergeBoardEnum::Main); };
   auto& board = SceneHooks::Instance().board;
   board.Refresh = [=](int id) { boards().Refresh(id); };
   board.Open = [] { return UIManager::Instance().OpenWindow(UINameConst::MergeMain) != nullptr; };
