@@ -59,7 +59,7 @@ class MergeBoard : public View, public PointerListener {
 
   // --- Hints ---
   // Two items that merge nudge towards each other when the player pauses.
-  void AutoTips(bool isRestore = false);
+  void AutoTips();
   void CancelTip();
   std::vector<int> CalculateAutoTip(bool filterTask = true, bool keepTwo = true, int targetId = -1) const;
   void PlayTipsAnimation(double delay = kPause);
@@ -106,7 +106,6 @@ class MergeBoard : public View, public PointerListener {
   void OnUse(const BaseEvent& event);
   void OnSell(const BaseEvent& event);
   void OnOrders(const BaseEvent& event);
-  void OnFrenzy();
   void OnReset(int boardId, int index);
 
   // --- Touches ---

@@ -4,9 +4,8 @@
 #include "merge/MergeBoard.h"
 #include "merge/MergeNeighbours.h"
 
-void MergeBoard::AutoTips(bool isRestore) {
+void MergeBoard::AutoTips() {
   if (!GetNode()->ActiveInScene() || activeIndex_ >= 0) return;
-  if (isRestore) return PlayTipsAnimation(1);
   auto isWeb = [this](int cell) { return boards_.IsLockWeb(cell, boardID()); };
   // A hint that frees an item stays, and replaces any other.
   if (std::ranges::any_of(tips_, isWeb)) return;

@@ -103,8 +103,8 @@ void MergeBoard::OnRelease(PointerEvent& event) {
   Light(-1);
   grip_.Kill();
   if (activeIndex_ < 0) return;
-  const auto place = event.In(content.get());
-  int target = lit >= 0 ? lit : isDragged_ ? FindSameIndex(place, activeIndex_) : PosToIndex(place);
+  int target = activeIndex_;
+  if (isDragged_) target = lit >= 0 ? lit : FindSameIndex(event.In(content.get()), activeIndex_);
   // The bag button may take the item out of its cell.
   Tell(EventEnum::MERGE_BOARD_POINTERUP, {event.hit});
   if (event.hit && event.hit->GetInParents<Button>()) target = -1;
