@@ -161,6 +161,8 @@ TEST_F(DrawTest, TextsWrapShrinkAndTellTheirSize) {
   text->fontSize = 20;
   const auto line = text->PreferredSize();
   EXPECT_FALSE(text->CutOff());
+  text->SetText("Seedlings grow\n");
+  EXPECT_EQ(text->PreferredSize(), Vec2(line.x, 2 * line.y));
   text->SetText("Seedlings grow <color=#ff0000>Seedlings</color> grow");
   EXPECT_EQ(text->PreferredSize().y, 2 * line.y);
   EXPECT_GT(text->PreferredSize().x, 2 * line.x) << "the width is that of one line";

@@ -242,8 +242,8 @@ Lines Text::Shaped::Break(float limit, float lineSpacing) const {
   auto finish = [&](std::size_t last, std::size_t next) {
     line.last = last;
     float size = 0;
-    for (std::size_t i = line.first; i < std::max(last, line.first + 1) && i < letters.size(); ++i)
-      size = std::max(size, marked.styles[marked.styleOf[i]].size);
+    for (std::size_t i = line.first; i < std::max(last, line.first + 1) && !letters.empty(); ++i)
+      size = std::max(size, marked.styles[marked.styleOf[std::min(i, letters.size() - 1)]].size);
     line.height = size * kLineHeight * lineSpacing;
     result.size = {std::max(result.size.x, line.width), result.size.y + line.height};
     result.lines.push_back(line);
@@ -427,6 +427,7 @@ std::vector<Rect> Text::PlacesOf(std::size_t first, std::size_t last) const {
 void Text::Draw(Painter& painter) {
   if (text.empty()) return;
   auto& shaped = Shape();
+  if (shaped.fonts.empty()) return;
   auto place = painter.Place(GetNode()->World());
   const float scale = place.up.Length();
   if (!(scale * fontSize > 1)) return;
