@@ -67,14 +67,3 @@ struct MultipleOrderRewardConfig : TableBase {
   std::string DescribeText;  // text key
   FIELDS(MultipleOrderRewardConfig, Id, MultiType, MultiValue, Time, CanKeep, EachDayRefreshTime, DescribeText)
 };
-
-struct ExtraOrderRewardCouponConfig : TableBase {
-  int Id = 0;
-  ListColumn<int> MultiType;
-  ListColumn<float> MultiValue;
-  int Time = 0;
-  bool CanKeep = false;
-  int EachDayRefreshTime = 0;
-  std::string DescribeText;
-  FIELDS(ExtraOrderRewardCouponConfig, Id, MultiType, MultiValue, Time, CanKeep, EachDayRefreshTime, DescribeText)
-};

@@ -149,7 +149,7 @@ TEST_F(ShippedTablesTest, ItemsAndOrdersNameWhatExists) {
   for (auto& head : orders.OrderHeadList) Template(head, "PortraitSpine/" + head.SpineName);
 }
 
-TEST_F(ShippedTablesTest, WhateverIsOrderedCanBeMade) {
+TEST_F(ShippedTablesTest, ThePlayerCanMakeWhatIsNeeded) {
   for (auto& order : orders.OrderFixList) {
     auto made = Makeable(order.UnlockLevel);
     for (int id : order.Requirements) Expect(order, made.contains(id), "item at its level", id);
@@ -160,6 +160,10 @@ TEST_F(ShippedTablesTest, WhateverIsOrderedCanBeMade) {
   auto made = Makeable(static_cast<int>(merge.LevelList.size()));
   for (auto& cell : merge.BoardGridList) {
     Expect(cell, cell.ItemId < 0 || made.contains(cell.ItemId), "item that can free it", cell.ItemId);
+  }
+  for (auto& line : merge.MergeLineList) {
+    auto& last = *merge.GetItemConfig(line.Output.back());
+    Expect(line, last.Type != MergeItemType::item || made.contains(last.Id), "way to its last item", last.Id);
   }
 }
 
