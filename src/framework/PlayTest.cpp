@@ -121,6 +121,24 @@ TEST_F(PlayTest, NumbersCountUpInThirtySteps) {
   EXPECT_TRUE(told.ends_with(" 96 100!")) << told;
 }
 
+TEST_F(PlayTest, WindowsBounceAndCallOnceTheyAreClosed) {
+  auto* window = Node::Create();
+  const auto size = Screen::Size();
+  Screen::SetSize({1536, 2048});
+  CommonUtils::TweenOpen(window, true);
+  EXPECT_EQ(window->LocalScale().x, 0);
+  Pass(0.3);
+  EXPECT_EQ(window->LocalScale().x, 0.83f) << "smaller on a tablet";
+  Screen::SetSize(size);
+  CommonUtils::TweenClose(window, Write("closed"));
+  Pass(0.15);
+  EXPECT_GT(window->LocalScale().x, 1.05f);
+  Pass(0.15);
+  EXPECT_EQ(told, "closed");
+  CommonUtils::TweenClose(nullptr, Write(" at once"));
+  EXPECT_EQ(told, "closed at once");
+}
+
 TEST_F(PlayTest, AShieldedButtonWakesAfterASecondOfRealTime) {
   auto* button = Node::Create()->Add<Button>();
   auto* own = Node::Create()->Add<Button>();

@@ -27,8 +27,9 @@ void ObjectPoolManager::CreatePool(std::string_view name, int count, OnSpawn onS
   pool.count = static_cast<std::size_t>(std::max(count, 0));
   pool.onSpawn = std::move(onSpawn);
   for (int i = 0; i < count; ++i) {
-    if (auto* copy = pool.onSpawn(std::string(name))) Park(pool, copy, 0);
-    else Log::Error("pool {0} could not make one of its {1} copies", name, count);
+    auto* copy = pool.onSpawn(std::string(name));
+    if (!copy) return Log::Error("pool {0} could not make its {1} copies", name, count);
+    Park(pool, copy, 0);
   }
 }
 

@@ -9,6 +9,7 @@
 #include "engine/Template.h"
 #include "framework/CoroutineManager.h"
 #include "framework/GameplayInfoManager.h"
+#include "framework/scene/Arrow.h"
 #include "framework/scene/FacebookPicMgr.h"
 #include "framework/scene/Followers.h"
 #include "framework/scene/MapDownloadMgr.h"
@@ -132,18 +133,41 @@ TEST_F(PictureTest, AGroupOfDownloadsTellsItsAverage) {
   EXPECT_EQ(aborted, 1) << "the finished one needs no end";
 }
 
-// A figure of a head, and nothing else.
+// A dog that is all head, and an arrow.
 struct Figures : AssetSource {
-  std::shared_ptr<Asset> Load(std::string_view path, std::string_view kind) override {
-    if (path != "Dog" || kind != NodeTemplate::kAsset) return nullptr;
+  Figures() {
+    RegisterEngineComponents();
+    SetAssetSource(this);
+  }
+  ~Figures() override { SetAssetSource(nullptr); }
+  std::shared_ptr<Asset> Load(std::string_view path, std::string_view) override {
+    if (path == "Home/Arrow") return ParseTemplate(R"(<Node name="Arrow"/>)", "Arrow");
+    if (path != "Dog") return nullptr;
     return ParseTemplate(R"(<Node name="Dog"><Image name="Head" color="#ff0000"/></Node>)", "Dog");
   }
 };
 
-TEST_F(PictureTest, AFigureWearsAnotherColourForAWhile) {
-  RegisterEngineComponents();
+TEST_F(PictureTest, AnArrowBobsBesideItsTarget) {
   Figures figures;
-  SetAssetSource(&figures);
+  auto* arrow = Node::Create()->Add<Arrow>();
+  auto* target = Node::Create();
+  target->SetPosition({5, 0});
+  arrow->SetTarget(target, Arrow::UP, 1);
+  arrow->SetTarget(target, Arrow::LEFT, 1);
+  auto* look = arrow->GetNode()->Children().at(0);
+  float nearest = 100, furthest = 0;
+  for (int i = 0; i < 100; ++i) {
+    Engine::Step(0.05);
+    EXPECT_EQ(look->Position().y, 0);
+    nearest = std::min(nearest, look->Position().x);
+    furthest = std::max(furthest, look->Position().x);
+  }
+  EXPECT_NEAR(nearest, 7, 0.05);
+  EXPECT_NEAR(furthest, 7.5, 0.05);
+}
+
+TEST_F(PictureTest, AFigureWearsAnotherColourForAWhile) {
+  Figures figures;
   GameplayInfoManager infos;
   infos.ToGlobal();
   Ref<Node> body;
@@ -162,7 +186,6 @@ TEST_F(PictureTest, AFigureWearsAnotherColourForAWhile) {
     EXPECT_FALSE(UIGameObjectWrapper(body).BindButton("Head", nullptr));
   }
   EXPECT_FALSE(body);
-  SetAssetSource(nullptr);
 }
 
 TEST_F(PictureTest, ANodeHidesWhenAnotherComesNear) {
