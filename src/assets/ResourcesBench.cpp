@@ -20,18 +20,29 @@ void ColdAtlas(benchmark::State& state) {
 }
 BENCHMARK(ColdAtlas)->Unit(benchmark::kMillisecond);
 
-void ColdWindow(benchmark::State& state) {
+// The merge screen with all that it shows.
+void ColdScreen(benchmark::State& state) {
   RegisterEngineComponents();
   for (auto _ : state) {
-    Resources().LoadResource<NodeTemplate>("Prefabs/Common/Popup")->Create()->Destroy();
+    Resources().LoadResource<NodeTemplate>("Prefabs/Merge/MergeMain")->Create()->Destroy();
     state.PauseTiming();
     Engine::Step(0.01);
-    Resources().UnloadSpriteAtlasByName("UI");
+    for (auto& atlas : Resources().GetAllCachedAtlasName()) Resources().UnloadSpriteAtlasByName(atlas);
     Resources().Clear();
     state.ResumeTiming();
   }
 }
-BENCHMARK(ColdWindow)->Unit(benchmark::kMillisecond);
+BENCHMARK(ColdScreen)->Unit(benchmark::kMillisecond);
+
+void ColdMusic(benchmark::State& state) {
+  for (auto _ : state) {
+    benchmark::DoNotOptimize(Resources().LoadResource<AudioClip>("Audios/BGM/bgm_home", false));
+    state.PauseTiming();
+    Resources().Clear();
+    state.ResumeTiming();
+  }
+}
+BENCHMARK(ColdMusic)->Unit(benchmark::kMillisecond);
 
 void CachedTemplate(benchmark::State& state) {
   RegisterEngineComponents();

@@ -76,6 +76,37 @@ TEST_F(VersionTest, ChangedBundlesAreWantedUntilTheyAreHere) {
   EXPECT_EQ(Wanted(), std::vector<std::string>{"prefabs/home.ab"}) << "the old one that came with the game won't do";
 }
 
+TEST_F(VersionTest, OtherGroupsGiveTheBundlesThatAreAskedFor) {
+  auto remote = *Versions().GetLocalVersion()->Clone();
+  auto event = std::make_shared<VersionItemInfo>();
+  event->Version = "v2";
+  for (auto* name : {"event/race.ab", "event/fish.ab"})
+    event->Add(name, {.AssetBundleName = name, .HashString = "1", .Md5 = name, .AssetBundlePathAddress = name});
+  event->AssetBundles["event/fish.ab"].FromOutside = true;
+  event->AssetBundles["event/fish.ab"].AssetBundleNameOutside = "pond";
+  event->AssetBundles["event/fish.ab"].AssetBundlePathOutside = "animals/fish.ab";
+  remote.Add("Event", event);
+  remote.ResPublicLibraryCommits.push_back(std::make_shared<ResPublicLibraryCommit>(
+      ResPublicLibraryCommit{.CustomName = "pond", .Res_Server_URL_Beta = "http://library", .Commit = "c1"}));
+  Versions().SetRemoteVersion(std::make_shared<VersionInfo>(remote));
+
+  EXPECT_TRUE(Versions().GetUpdateFiles("Event").empty()) << "nobody asked for one";
+  EXPECT_EQ(Versions().GetUpdateFiles("Event", "event/race.ab"), std::vector<std::string>{"event/race.ab"});
+  EXPECT_EQ(Versions().GetRemoteAssetBundleUrl("event/fish.ab"), "http://library/android/c1/v10000_0_1/animals/fish.ab");
+  EXPECT_EQ(Versions().GetRemoteAssetBundleUrl("event/none.ab"), "");
+
+  Files::Write(FilePathTools::GetBundleLoadPath("event/race.ab"), "downloaded");
+  Versions().RefreshRemoteToLocal({"event/race.ab"});
+  EXPECT_EQ(Versions().GetGroupVersion("Event")->Version, "v2");
+  EXPECT_EQ(Versions().GetFilesInGroup("Event"), std::vector<std::string>{"event/race.ab"});
+  EXPECT_TRUE(Versions().GetUpdateFiles("Event", "event/race.ab").empty());
+
+  // What was downloaded once counts on when the game begins without its server.
+  Versions().StartProtectAndMergeDownloadedVersions(Versions().LoadVersionFileInDownloadPath());
+  EXPECT_TRUE(Versions().GetLocalVersion()->Find("event/race.ab"));
+  EXPECT_TRUE(Versions().GetRemoteVersion()->Find("prefabs/home.ab"));
+}
+
 TEST_F(VersionTest, TheServerIsAskedOnceADay) {
   Pass(100);
   ASSERT_TRUE(Load());

@@ -69,6 +69,14 @@ class TemplateReader {
     pugi::xml_node element;
   };
 
+  // What the attributes of an element speak of: a node with its main component, if it has one, or a component alone.
+  struct Target {
+    pugi::xml_node element;
+    Node* node;
+    Component* component;
+    bool isNode;
+  };
+
   static bool IsUse(pugi::xml_node element) { return element.name() == std::string_view("Use"); }
 
   // Makes the node of an element: an empty one, or a copy of the template that it uses.
@@ -91,7 +99,7 @@ class TemplateReader {
     const std::string_view tag = element.name();
     Component* main = nullptr;
     if (!IsUse(element) && tag != "Node") main = GetOrAdd(element, node);
-    SetAll(element, node, main, true);
+    SetAll({element, node, main, true});
 
     const auto inherited = node->Children();
     for (auto child : Elements(element)) {
@@ -111,7 +119,7 @@ class TemplateReader {
     }
     auto* component = GetOrAdd(element, node);
     if (!component) return;
-    SetAll(element, node, component, false);
+    SetAll({element, node, component, false});
     if (!element.first_child()) return;
     if (auto* animator = dynamic_cast<Animator*>(component)) animator->clips = ReadClips(element);
     else source_.Report(element, "<{0}> needs a name to have children", element.name());
@@ -129,50 +137,37 @@ class TemplateReader {
     return node->Add(*type);
   }
 
-  void SetAll(pugi::xml_node element, Node* node, Component* component, bool placement) {
-    if (const auto style = element.attribute("style")) SetStyle(element, node, component, placement, style.value());
-    for (auto attribute : element.attributes())
-      Set(element, node, component, placement, attribute.name(), attribute.value());
+  void SetAll(const Target& target) {
+    if (const auto style = target.element.attribute("style")) SetStyle(target, style.value());
+    for (auto attribute : target.element.attributes()) Set(target, attribute.name(), attribute.value());
   }
 
-  void SetStyle(pugi::xml_node element, Node* node, Component* component, bool placement, std::string_view name) {
+  void SetStyle(const Target& target, std::string_view name) {
     if (const auto* style = Look::Find(look_, &Look::styles, name)) {
-      for (auto& [attribute, value] : *style) Set(element, node, component, placement, attribute, value);
+      for (auto& [attribute, value] : *style) Set(target, attribute, value);
     } else {
-      source_.Report(element, "there is no style '{0}'", name);
+      source_.Report(target.element, "there is no style '{0}'", name);
     }
   }
 
-  void Set(pugi::xml_node element, Node* node, Component* component, bool placement, std::string_view name,
-           std::string_view text) {
+  void Set(const Target& target, std::string_view name, std::string_view text) {
+    const auto& [element, node, component, isNode] = target;
     if (name == "name" || name == "style" || (name == "template" && IsUse(element))) return;
     if (const auto dot = name.find('.'); dot != name.npos) {
-      if (const auto child = node->Find(name.substr(0, dot)))
-        Set(element, child.get(), nullptr, true, name.substr(dot + 1), text);
-      else
-        source_.Report(element, "there is no node '{0}'", name.substr(0, dot));
+      if (const auto child = node->Find(name.substr(0, dot))) Set({element, child.get(), nullptr, true}, name.substr(dot + 1), text);
+      else source_.Report(element, "there is no node '{0}'", name.substr(0, dot));
       return;
     }
-    if (placement) {
-      bool readable = true;
-      if (SetPlacement(node, name, text, readable)) {
-        if (!readable) source_.Report(element, "{0}=\"{1}\" can't be read", name, text);
-        return;
-      }
+    bool readable = true;
+    if (isNode && SetPlacement(node, name, text, readable)) {
+      if (!readable) source_.Report(element, "{0}=\"{1}\" can't be read", name, text);
+      return;
     }
     // Without a main component, as on a copied node, the first one that has such a field takes the value.
-    const Field* field = nullptr;
-    if (component) {
-      if (component->Type().schema) field = FindField(component->Type().schema(), name);
-    } else {
-      for (auto* each : node->Components()) {
-        if (each->Type().schema) field = FindField(each->Type().schema(), name);
-        component = each;
-        if (field) break;
-      }
-    }
-    if (!field) source_.Report(element, "{0} has no field '{1}'", component ? component->Type().name : node->Name(), name);
-    else SetField(element, field->schema(), reinterpret_cast<char*>(component) + field->offset, name, text);
+    for (auto* each : component ? std::vector{component} : node->Components())
+      if (const auto* field = each->Type().schema ? FindField(each->Type().schema(), name) : nullptr)
+        return SetField(element, field->schema(), reinterpret_cast<char*>(each) + field->offset, name, text);
+    source_.Report(element, "{0} has no field '{1}'", component ? component->Type().name : node->Name(), name);
   }
 
   static bool SetPlacement(Node* node, std::string_view name, std::string_view text, bool& readable) {
@@ -260,7 +255,7 @@ constexpr auto kEases = detail::Enumerators<Ease>(std::make_integer_sequence<int
 bool ParseKey(std::string_view text, AnimationCurve::Value value, const std::shared_ptr<Look>& look, AnimationCurve::Key& key) {
   const auto time = NextWord(text);
   if (std::from_chars(time.data(), time.data() + time.size(), key.time).ec != std::errc()) return false;
-  std::size_t count = 0;
+  std::size_t count = 0;  // of the values
   for (auto word = NextWord(text); !word.empty(); word = NextWord(text)) {
     if (word[0] == '#' || word[0] == '@') {
       Color color;
@@ -270,10 +265,11 @@ bool ParseKey(std::string_view text, AnimationCurve::Value value, const std::sha
       count = 4;
     } else if (const auto ease = std::ranges::find(kEases, word); ease != kEases.end()) {
       key.ease = static_cast<Ease>(ease - kEases.begin());
+    } else if (count == key.values.size()) {
+      return false;
     } else if (word == "true" || word == "false") {
       key.values[count++] = word == "true";
     } else {
-      if (count == 4) return false;
       const auto [end, error] = std::from_chars(word.data(), word.data() + word.size(), key.values[count++]);
       if (error != std::errc() || end != word.data() + word.size()) return false;
     }

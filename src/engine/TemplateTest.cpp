@@ -4,7 +4,7 @@
 
 #include "engine/Animator.h"
 #include "engine/Engine.h"
-#include "engine/Log.h"
+#include "engine/LogRecorder.h"
 #include "engine/ui/Canvas.h"
 
 namespace engine {
@@ -27,10 +27,8 @@ class TemplateTest : public testing::Test, AssetSource {
     RegisterEngineComponents();
     Components::Register<Lamp>();
     SetAssetSource(this);
-    before_ = Log::Listen([this](auto, auto& line) { log += line + "\n"; });
   }
   ~TemplateTest() override {
-    Log::Listen(before_);
     SetAssetSource(nullptr);
     Engine::Shutdown();
   }
@@ -43,10 +41,7 @@ class TemplateTest : public testing::Test, AssetSource {
   Node* Create(std::string_view xml) { return ParseTemplate(xml, "Test.xml")->Create(); }
 
   std::map<std::string, std::string, std::less<>> files;
-  std::string log;
-
- private:
-  Log::Sink before_;
+  LogRecorder log;
 };
 
 TEST_F(TemplateTest, ANodeIsWhatItsElementSays) {
@@ -61,7 +56,7 @@ TEST_F(TemplateTest, ANodeIsWhatItsElementSays) {
           <CanvasGroup name="Shade"/>
         </Lamp>
       </Node>)");
-  EXPECT_EQ(log, "");
+  EXPECT_EQ(log.lines, "");
   const auto lamp = street->Find("Lamp")->Get<Lamp>();
   EXPECT_EQ(lamp->color.Print(), "#ffcc00ff");
   EXPECT_EQ(lamp->shape, Lamp::Long);
@@ -81,7 +76,7 @@ TEST_F(TemplateTest, ACopyOfATemplateCanBeChanged) {
         <Use template="Lantern" name="Left" shape="Long"/>
         <Lamp name="Bulb" hours="9"><Node name="Wire"/></Lamp>
       </Use>)");
-  EXPECT_EQ(log, "");
+  EXPECT_EQ(log.lines, "");
   ASSERT_EQ(gate->Children().size(), 2u) << "the bulb went on, Left is new";
   const auto bulb = gate->Find("Bulb")->Get<Lamp>();
   EXPECT_EQ(bulb->color.Print(), "#ff0000ff");
@@ -110,10 +105,10 @@ TEST_F(TemplateTest, MistakesAreReportedWithTheirLineAndTheRestLoads) {
            "Test.xml:4: there is no node 'Nowhere'", "Test.xml:4: 'A' has no such component",
            "Test.xml:5: <Lamp> needs a name to have children", "Test.xml:6: there is no template 'Missing'",
            "Test.xml:6: position=\"1 x\" can't be read", "Loop:1: 'Loop' uses itself"})
-    EXPECT_NE(log.find(mistake), std::string::npos) << mistake << "\nis missing in\n" << log;
-  log.clear();
+    EXPECT_NE(log.lines.find(mistake), std::string::npos) << mistake << "\nis missing in\n" << log.lines;
+  log.lines.clear();
   Create("<Node name='Half'>\n<Node name='Whole'/>\n<Nod");
-  EXPECT_NE(log.find("Test.xml:3: this is no XML"), std::string::npos) << log;
+  EXPECT_NE(log.lines.find("Test.xml:3: this is no XML"), std::string::npos) << log.lines;
 }
 
 TEST_F(TemplateTest, AnimatorsPlayTheirClips) {

@@ -33,7 +33,7 @@ struct Packed {
   AssetBundleInfo info;
   FIELDS(Packed, recipe, info)
 };
-using Cellar = std::map<std::string, Packed>;  // what the last run has made
+using PackedBundles = std::map<std::string, Packed>;  // what the last run has made
 
 void WriteZip(const std::string& file, std::vector<PackedEntry> entries, const std::string& key) {
   std::ranges::sort(entries, {}, &PackedEntry::name);
@@ -66,7 +66,7 @@ class Packer {
     const auto look = Files::Read(content_ + "/Styles/Look.xml");
     if (look) look_ = ParseLook(*look, content_ + "/Styles/Look.xml");
     base_ = AssetUtils::CreateMD5(Files::Read("/proc/self/exe").value_or("") + look.value_or(""));
-    if (const auto last = Files::Read(shipped_ + "/packed.json")) ReadJson(std::string_view(*last), GetSchema<Cellar>(), &last_);
+    if (const auto last = Files::Read(shipped_ + "/packed.json")) ReadJson(std::string_view(*last), GetSchema<PackedBundles>(), &last_);
   }
 
   void Show(const std::string& atlas, const std::string& png) const {
@@ -244,7 +244,7 @@ class Packer {
   AssetConfigController settings_;
   AtlasConfigController index_;
   std::map<std::string, std::string> places_;  // of assets, by their short paths
-  Cellar last_, made_;
+  PackedBundles last_, made_;
 };
 
 }  // namespace
