@@ -29,15 +29,12 @@ class Json {
 
   Json() = default;
   template <class T>
-  requires std::is_arithmetic_v<T> Json(T value) {
-    if constexpr (std::is_same_v<T, bool>)
-      data_ = value;
-    else if constexpr (std::is_floating_point_v<T>)
-      data_ = static_cast<double>(value);
-    else if constexpr (std::is_unsigned_v<T>)
-      data_ = static_cast<std::uint64_t>(value);
-    else
-      data_ = static_cast<std::int64_t>(value);
+    requires std::is_arithmetic_v<T>
+  Json(T value) {
+    if constexpr (std::is_same_v<T, bool>) data_ = value;
+    else if constexpr (std::is_floating_point_v<T>) data_ = static_cast<double>(value);
+    else if constexpr (std::is_unsigned_v<T>) data_ = static_cast<std::uint64_t>(value);
+    else data_ = static_cast<std::int64_t>(value);
   }
   Json(std::string value) : data_(std::move(value)) {}
   Json(const char* value) : data_(std::string(value)) {}

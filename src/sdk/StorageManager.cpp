@@ -268,6 +268,7 @@ void StorageManager::OnServerProfileConfict(const ServerProfile& profile, const 
   if (profile.version == remoteVersionAck_ || profile.version == remoteVersionSyn_) {
     // The server holds what this device sent it; at most a reply was lost.
     remoteVersionAck_ = remoteVersionSyn_ = profile.version;
+    conflict_.reset();
     return Resolved(true);
   }
   conflict_ = profile;
