@@ -142,6 +142,63 @@ TEST_F(MergeBoardTest, ToolsAskFirst) {
   EXPECT_TRUE(Boards().IsLockWeb(41, kMain));
 }
 
+TEST_F(MergeBoardTest, WandsCopyAndScissorsSplit) {
+  for (auto [tool, made] : {std::pair{MergeItemType::MagicWand, kSeeds + 1}, {MergeItemType::split, kSeeds}}) {
+    Put(31, kSeeds + 1);
+    Put(20, First(tool).Id);
+    Drop(20, 31);
+    Press("Root/ContentGroup/ButtonGroup/ButtonNew");
+    Pass(1);
+    auto copies = Board().GetGridsById(made);
+    EXPECT_EQ(copies.size(), 2u);
+    EXPECT_EQ(Id(20), -1);
+    for (int cell : copies) Boards().RemoveBoardItem(cell, kMain);
+  }
+}
+
+TEST_F(MergeBoardTest, TimeIsAGift) {
+  Put(31, kCart);
+  Cell(31).storeMax = 0;
+  Cell(31).inCdTime = Boards().Now();
+  const int wait = Boards().GetLeftProductTime(31, kMain).seconds;
+  auto& stopwatch = First(MergeItemType::SpeedUp);
+  Put(20, stopwatch.Id);
+  Drop(20, 31);
+  Press("Root/ButtonGroup/ButtonNew");
+  Pass(1.5);
+  EXPECT_EQ(Id(20), -1);
+  EXPECT_GT(Boards().GetLeftProductCount(31, kMain), 0) << wait << " seconds are over";
+
+  auto& hourglass = First(MergeItemType::timeBooster);
+  Put(25, First(MergeItemType::hamaster).Id, MergeItemStatus::open);
+  Cell(25).activeTime = Boards().Now();
+  const int opens = Boards().GetLeftActiveTime(25, kMain).seconds;
+  Put(20, hourglass.Id);
+  Tap(20);
+  Tap(20);
+  EXPECT_LE(Boards().GetLeftActiveTime(25, kMain).seconds, opens - hourglass.Booster_factor * 60);
+}
+
+TEST_F(MergeBoardTest, AHungryBuildingWorksWhenItIsFull) {
+  auto& hedgehog = First(MergeItemType::eatBuild);
+  Put(31, hedgehog.Id);
+  EXPECT_TRUE(Boards().IsActiveItem(31, kMain));
+  Put(20, kSeeds);
+  Drop(20, 31);
+  EXPECT_EQ(Id(20), kSeeds) << "it doesn't like seeds";
+  Boards().RemoveBoardItem(20, kMain);
+  for (int food : hedgehog.Produce_cost) {
+    Put(20, food);
+    Drop(20, 31);
+    EXPECT_EQ(Id(20), -1);
+  }
+  EXPECT_FALSE(Boards().IsActiveItem(31, kMain));
+  Tap(31);
+  for (int i = 0; i < hedgehog.Output_amount; ++i) Tap(31);
+  EXPECT_EQ(Boards().GetLeftEmptyGridCount(kMain), 62 - hedgehog.Output_amount);
+  EXPECT_TRUE(Boards().IsActiveItem(31, kMain)) << "it is hungry again";
+}
+
 TEST_F(MergeBoardTest, APausingPlayerSeesWhatMerges) {
   Put(31, kSeeds);
   Put(33, kSeeds);
@@ -215,7 +272,7 @@ TEST_F(MergeBoardTest, ASecondBoardPlaysInAWindowOfItsOwn) {
     Boards().SetNewBoardItem(cell, kSeeds, MergeItemStatus::open, RefreshItemSource::product, kEvent);
   Components::Register("EventBoard", TypeOf<EventBoard>());
   auto window = ParseTemplate(R"(<EventBoard name="Board"><Node name="Main">
-    <Node name="Focus"><Animator/><Node name="Style"/><Node name="StyleGray"/></Node>
+    <Node name="Focus"><Animator clips="Merge/Focus"/><Node name="Style"/><Node name="StyleGray"/></Node>
     <TouchArea name="Content" size="400 160"/></Node></EventBoard>)",
                               "board");
   auto board = window->Create(UIManager::Instance().GetTopWindow().window->GetNode())->Get<EventBoard>();
