@@ -79,7 +79,7 @@ void MergeBoardItem::InitStatus() {
   Show(bubble, state == MergeItemStatus::bubble);
   icon->GetNode()->SetActive(state != MergeItemStatus::box);
   box->GetNode()->SetActive(state == MergeItemStatus::box);
-  Show(openTips, state == MergeItemStatus::time || (row && row->Type == MergeItemType::eatBuild));
+  Show(openTips, state == MergeItemStatus::time || (isOpen && row && row->Type == MergeItemType::eatBuild));
   Show(star, isOpen && Rows().IsCanShowStar(row));
   Show(tap, isOpen && row && AsksForTap(*row));
 }
@@ -151,7 +151,7 @@ void MergeBoardItem::RefreshSlider() {
 
 void MergeBoardItem::RefreshHamsterBubble() {
   auto* row = Row();
-  if (!Eats(row) || State() != MergeItemStatus::time || foods->Active()) return;
+  if (!Eats(row) || row->Produce_cost.empty() || State() != MergeItemStatus::time || foods->Active()) return;
   static constexpr std::array kPlaces{"Root/Image", "Root/Image2"};
   auto wanted = row->Produce_cost.begin();
   for (auto* place : kPlaces) {
@@ -202,33 +202,7 @@ void MergeBoardItem::Reset() {
   bubbleTimer_.Cancel();
   cdTimer_.Cancel();
   item_ = nullptr;
-  for (const Ref<Node>& part : std::initializer_list<Ref<Node>>{smoke,
-                                                                icon->GetNode(),
-                                                                box->GetNode(),
-                                                                energy,
-                                                                energyTorrent,
-                                                                web,
-                                                                bubble,
-                                                                task,
-                                                                taskBg,
-                                                                cleanup,
-                                                                time,
-                                                                timeMask->GetNode(),
-                                                                merge,
-                                                                output,
-                                                                outputSpecial,
-                                                                ring,
-                                                                tap,
-                                                                hint,
-                                                                openTips,
-                                                                foods,
-                                                                eat,
-                                                                trail,
-                                                                remove,
-                                                                star,
-                                                                side})
-    Show(part, false);
-  if (eatSlider) eatSlider->GetNode()->SetActive(false);
+  for (auto* part : GetNode()->Children()) part->SetActive(false);
   animator->Play("Normal");
 }
 
