@@ -151,7 +151,7 @@ void MergeBoard::RefreshGrid(int index, RefreshItemSource source, int oldIndex, 
       grid.board->UpdateData();
     }
     RefreshGridState(index);
-    MergeNeighbours::onMoment(MergeNeighbours::Moment::ItemsChanged, grid.id);
+    MergeNeighbours::Instance().onMoment(MergeNeighbours::Moment::ItemsChanged, grid.id);
     return AutoTips();
   }
   if (std::ranges::count(tips_, index)) CancelTip();
@@ -168,7 +168,7 @@ void MergeBoard::RefreshGrid(int index, RefreshItemSource source, int oldIndex, 
   ShowView(index);
   if (source == RefreshItemSource::mergeOk) grid.board->UpdateIconImage(oldId);
   Arrive(index, source, oldIndex);
-  MergeNeighbours::onMoment(MergeNeighbours::Moment::ItemsChanged, grid.id);
+  MergeNeighbours::Instance().onMoment(MergeNeighbours::Moment::ItemsChanged, grid.id);
 }
 
 void MergeBoard::RefreshInitGrids() {
@@ -243,8 +243,8 @@ void MergeBoard::RefreshGridState(int index) {
   auto view = ViewAt(index);
   if (!view || !IsOpen(index)) return;
   const int id = GetGridByIndex(index)->id;
-  view->SetTaskStatus(MergeNeighbours::isOrdered(id), MergeNeighbours::isOrderComplete(id));
-  view->SetGarageCleanupStatus(MergeNeighbours::isCollected(id));
+  view->SetTaskStatus(MergeNeighbours::Instance().isOrdered(id), MergeNeighbours::Instance().isOrderComplete(id));
+  view->SetGarageCleanupStatus(MergeNeighbours::Instance().isCollected(id));
 }
 
 void MergeBoard::RefreshAllGridState() {

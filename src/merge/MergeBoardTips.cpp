@@ -39,7 +39,7 @@ std::vector<int> MergeBoard::CalculateAutoTip(bool filterTask, bool keepTwo, int
   for (int group = 0; group < Groups; ++group) {
     for (int first : candidates[group]) {
       const int id = At(first)->id;
-      if (targetId >= 1 ? id != targetId : filterTask && MergeNeighbours::isOrdered(id)) continue;
+      if (targetId >= 1 ? id != targetId : filterTask && MergeNeighbours::Instance().isOrdered(id)) continue;
       std::vector<int> pair{first};
       for (int other : holders.at(id))
         if (other != first && !(group == Web && boards_.IsLockWeb(other, boardID()))) pair.push_back(other);

@@ -12,7 +12,7 @@
 #include "ui/UIManager.h"
 #include "ui/UIPopupNoticeController.h"
 
-using MergeNeighbours::Moment;
+using Moment = MergeNeighbours::Moment;
 
 namespace {
 
@@ -85,7 +85,7 @@ void MergeBoard::OnDrag(PointerEvent& event) {
     SelectFocus(-1);
     view->SetTaskStatus(false, false);
     view->SetGarageCleanupStatus(false);
-    MergeNeighbours::onMoment(Moment::Dragged, view->id());
+    MergeNeighbours::Instance().onMoment(Moment::Dragged, view->id());
     const auto grip = Vec2(view->GetNode()->LocalPosition()) - fingerPlace_;
     grip_ = TweenFloat(this, 1, 0, kGripCloses, {this, [this, grip](float open) {
                                                    if (auto held = ViewAt(activeIndex_))
@@ -115,13 +115,13 @@ void MergeBoard::OnRelease(PointerEvent& event) {
       if ((this->*procedure)(target)) break;
     if (activeIndex_ >= 0 && !boards_.IsBox(activeIndex_, boardID()) && (IsMovable(activeIndex_) || !isDragged_)) {
       SelectFocus(focusIndex_, isMerge_);
-      if (!isDragged_) MergeNeighbours::onMoment(Moment::Selected, GetGridByIndex(focusIndex_)->id);
+      if (!isDragged_) MergeNeighbours::Instance().onMoment(Moment::Selected, GetGridByIndex(focusIndex_)->id);
     }
     RefreshGridState(focusIndex_);
   }
   activeIndex_ = -1;
   AutoTips();
-  MergeNeighbours::onMoment(Moment::Released, 0);
+  MergeNeighbours::Instance().onMoment(Moment::Released, 0);
 }
 
 void MergeBoard::RestoreInput() {
@@ -193,7 +193,7 @@ bool MergeBoard::GoHome() {
 
 // While the tutorial shows one merge, no other drop counts.
 bool MergeBoard::Procedure_Guide(int target) {
-  const auto guided = MergeNeighbours::guidedMerge();
+  const auto guided = MergeNeighbours::Instance().guidedMerge();
   return guided.from >= 1 && target != guided.to && GoHome();
 }
 
@@ -203,7 +203,7 @@ bool MergeBoard::Procedure_BoardOutside(int target) { return target < 0 && GoHom
 bool MergeBoard::Procedure_BoardSameGrid(int target) {
   if (target != activeIndex_) return false;
   if (isDragged_) MoveHome(target);
-  if (target == selectIndex_ && !MergeNeighbours::isProductionForbidden()) OperateItem(target);
+  if (target == selectIndex_ && !MergeNeighbours::Instance().isProductionForbidden()) OperateItem(target);
   return true;
 }
 
@@ -216,7 +216,7 @@ bool MergeBoard::Procedure_SameGridItem(int target) {
     isMerge_ = true;
     focusIndex_ = target;
     rules_.MergeCells(activeIndex_, target);
-    MergeNeighbours::onMoment(Moment::Merged, id);
+    MergeNeighbours::Instance().onMoment(Moment::Merged, id);
     return true;
   }
   // Twins that can't merge change places, unless one of them is held fast.
@@ -348,7 +348,7 @@ void MergeBoard::OperateItem(int index) {
   ViewAt(index)->SetTapImageActive(false);
   switch (rules_.Tap(index)) {
     case TapResult::NoEnergy:
-      if (MergeNeighbours::helpsWithoutEnergy()) return;
+      if (MergeNeighbours::Instance().helpsWithoutEnergy()) return;
       UIManager::Instance().OpenWindow(UINameConst::UIPopupBuyEnergy, {"diamond_lack_energy"});
       GameBIManager::Instance().SendGameEvent(GameEventType::GameEventLackEnergyPop, "auto");
       return;
@@ -366,7 +366,7 @@ void MergeBoard::OperateItem(int index) {
       audio.PlaySound(13);
       ShakeManager::Instance().ShakeLight();
       if (auto view = ViewAt(index)) view->RefreshAllStatus();
-      MergeNeighbours::onMoment(Moment::Produced, id);
+      MergeNeighbours::Instance().onMoment(Moment::Produced, id);
       break;
     case TapResult::Nothing:
       break;

@@ -159,7 +159,7 @@ void MergeBoardItem::DoUseItem() {
   const auto paid = MergeRules(boardId_).Use(index_);
   if (paid.id == 0) return;
   ShakeManager::Instance().ShakeLight();
-  MergeNeighbours::onPaid(paid, from);
+  MergeNeighbours::Instance().onPaid(paid, from);
 }
 
 void MergeBoardItem::OnSellItem() {
@@ -169,7 +169,7 @@ void MergeBoardItem::OnSellItem() {
   if (row->Sold_gold < 1) return;
   const ResData price{.id = ResourceId::Coin, .count = row->Sold_gold};
   UserData::Instance().AddRes(price.id, price.count, ItemChangeReason::SaleMergeItem, false, true);
-  MergeNeighbours::onPaid(price, GetIconPosition());
+  MergeNeighbours::Instance().onPaid(price, GetIconPosition());
 }
 
 void MergeBoardItem::BubbleBreak() {

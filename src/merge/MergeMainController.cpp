@@ -69,7 +69,7 @@ void MergeMainController::RefreshRewards() {
 
 void MergeMainController::OnClickRewardBtn() {
   auto first = boards_.GetRewardItem(0, kMain);
-  if (!first || MergeNeighbours::isRewardHeldBack(first->id)) return;
+  if (!first || MergeNeighbours::Instance().isRewardHeldBack(first->id)) return;
   const int cell = boards_.FindEmptyGrid(board->activeIndex(), kMain);
   const auto from = reward->GetNode()->Position();
   if (cell < 0) return MergePromptManager::Instance().ShowTextPrompt("UI_board_full", from, 1.5f);
@@ -81,7 +81,7 @@ void MergeMainController::OnClickRewardBtn() {
   if (MergeConfigManager::Instance().GetItemType(first->id) == MergeItemType::box)
     GameBIManager::Instance().SendGameEvent(GameEventType::GameEventChestPop);
   RefreshRewards();
-  MergeNeighbours::onMoment(MergeNeighbours::Moment::RewardTaken, first->id);
+  MergeNeighbours::Instance().onMoment(MergeNeighbours::Moment::RewardTaken, first->id);
 }
 
 // --- Bag ---
@@ -141,6 +141,6 @@ Task<> MergeMainController::ShowBagEffect() {
 }
 
 void MergeMainController::OnClickBackBtn() {
-  if (MergeNeighbours::isHomeForbidden()) return;
+  if (MergeNeighbours::Instance().isHomeForbidden()) return;
   SceneFsm::Instance().ChangeState(StatusType::Transition, {StatusType::BackHome});
 }

@@ -1,10 +1,10 @@
 #pragma once
 // MergeNeighbours are what the boards ask of the features built on top of them, and what they tell them. Each feature
 // fills in its own when it is registered; until then every question is answered with no.
-//   MergeNeighbours::isOrdered = [](int item) { return BaseOrderManager::Instance().IsOrderRequirementItem(item); };
+//   MergeNeighbours::Instance().isOrdered = [](int item) { return Orders().IsOrderRequirementItem(item); };
 
-#include "engine/Callback.h"
 #include "engine/Math.h"
+#include "framework/Singleton.h"
 #include "home/ResData.h"
 
 struct MergeTap {
@@ -15,30 +15,28 @@ struct MergeTap {
   bool ignoreUse = false;     // a feature has put its own item on the tapped cell
 };
 
-namespace MergeNeighbours {
+struct MergeNeighbours : Singleton<MergeNeighbours> {
+  // --- Orders ---
+  Callback<bool(int item)> isOrdered;
+  Callback<bool(int item)> isOrderComplete;  // an order for it could be handed in now
+  Callback<bool(int order)> isOrderFinished;
 
-// --- Orders ---
-inline Callback<bool(int item)> isOrdered;
-inline Callback<bool(int item)> isOrderComplete;  // an order for it could be handed in now
-inline Callback<bool(int order)> isOrderFinished;
+  // --- Currency bar ---
+  // Something was paid to the wallet: it may fly there from this place in the world.
+  Event<const ResData&, const Vec3&> onPaid;
 
-// --- Currency bar ---
-// Something was paid to the wallet: it may fly there from this place in the world.
-inline Event<const ResData&, const Vec3&> onPaid;
+  // --- Tutorial ---
+  struct GuidedMerge {
+    int from = -1, to = -1;
+  };
+  Callback<GuidedMerge()> guidedMerge;  // the one merge that is allowed now
+  Callback<bool()> isProductionForbidden, isHomeForbidden;
+  Callback<bool(int item)> isRewardHeldBack;  // it stays in the reward box for now
+  Callback<bool()> helpsWithoutEnergy;        // shows the way to energy, instead of the offer to buy some
+  enum class Moment { Selected, Dragged, Merged, Produced, Released, ItemsChanged, RewardTaken };
+  Event<Moment, int> onMoment;  // with the item that it happened to
 
-// --- Tutorial ---
-struct GuidedMerge {
-  int from = -1, to = -1;
+  // --- Live events ---
+  Event<MergeTap&> onPaidTap;            // a product was paid with energy
+  Callback<bool(int item)> isCollected;  // a running event wants the item
 };
-inline Callback<GuidedMerge()> guidedMerge;  // the one merge that is allowed now
-inline Callback<bool()> isProductionForbidden, isHomeForbidden;
-inline Callback<bool(int item)> isRewardHeldBack;  // it stays in the reward box for now
-inline Callback<bool()> helpsWithoutEnergy;        // shows the way to energy, instead of the offer to buy some
-enum class Moment { Selected, Dragged, Merged, Produced, Released, ItemsChanged, RewardTaken };
-inline Event<Moment, int> onMoment;  // with the item that it happened to
-
-// --- Live events ---
-inline Event<MergeTap&> onPaidTap;            // a product was paid with energy
-inline Callback<bool(int item)> isCollected;  // a running event wants the item
-
-}  // namespace MergeNeighbours

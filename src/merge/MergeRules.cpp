@@ -54,7 +54,7 @@ void MergeRules::MergeCells(int from, int to) {
   }
   int given = row.Type == MergeItemType::box ? source->productCount + target->productCount : 0;
   bool keepsStock = rows_.IsStoreItem(&row) && row.Type != MergeItemType::eatBuild &&
-                    (row.Output_rules_task == 0 || MergeNeighbours::isOrderFinished(row.Output_rules_task));
+                    (row.Output_rules_task == 0 || MergeNeighbours::Instance().isOrderFinished(row.Output_rules_task));
   int stock = keepsStock ? std::max(0, source->storeMax + target->storeMax) : 0;
   Merge(to, row.Next_level, id, RefreshItemSource::mergeOk, given, stock);
 }
@@ -314,7 +314,7 @@ TapResult MergeRules::TapProducer(int index, const MergeItem& row) {
   }
   if (price > 0) {
     MergeTap tap{index, row.Id, boardId, frenzy / 2};
-    MergeNeighbours::onPaidTap(tap);
+    MergeNeighbours::Instance().onPaidTap(tap);
     ignoreUse = tap.ignoreUse;
   }
   return TapResult::Produced;
@@ -350,7 +350,7 @@ int MergeRules::DrawOutput(int index, const MergeItem& row) {
   if (row.OutputLimitByTimes.empty() && row.DynamicPowerItem.empty()) return rows_.GetOneOutput(row);
   return rows_.GetOneOutputByLimitDynamicPower(
       row, [&](int output) { return item->dropIntervalDic.Get(output); },
-      [](int id) { return MergeNeighbours::isOrdered(id); });
+      [](int id) { return MergeNeighbours::Instance().isOrdered(id); });
 }
 
 TapResult MergeRules::TapTimeProducer(int index, const MergeItem& row) {
