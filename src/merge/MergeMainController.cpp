@@ -1,10 +1,12 @@
 #include "merge/MergeMainController.h"
 
 #include "app/SceneFsm.h"
+#include "app/SceneHooks.h"
 #include "app/SettingManager.h"
 #include "app/audio/AudioManager.h"
 #include "framework/CommonUtils.h"
 #include "framework/EventDispatcher.h"
+#include "framework/Global.h"
 #include "merge/MergeNeighbours.h"
 #include "merge/MergePlayer.h"
 #include "net/GameBIManager.h"
@@ -142,5 +144,6 @@ Task<> MergeMainController::ShowBagEffect() {
 
 void MergeMainController::OnClickBackBtn() {
   if (MergeNeighbours::Instance().isHomeForbidden()) return;
+  if (!SceneHooks::Instance().world.IsWorldReady) return Global::ShowHint("&key.UI_common_ComingSoon");
   SceneFsm::Instance().ChangeState(StatusType::Transition, {StatusType::BackHome});
 }
