@@ -77,8 +77,9 @@ TEST_F(DrawTest, ImagesAreStretchedSlicedAndFilled) {
   EXPECT_EQ(Shown(5, 4), "rgggr gwwwg gwwwg rgggr ") << "corners keep their size";
 
   image->sprite = nullptr;
-  image->color = {1, 0, 0, 1};
   image->GetNode()->SetSize({4, 4});
+  EXPECT_EQ(Shown(4, 1), ".... ") << "a picture that nobody has set isn't seen";
+  image->color = {1, 0, 0, 1};
   const std::pair<Image::Fill, const char*> fills[] = {{Image::FromLeft, "r... r... r... r... "},
                                                        {Image::FromRight, "...r ...r ...r ...r "},
                                                        {Image::FromTop, "rrrr .... .... .... "},
@@ -105,10 +106,10 @@ TEST_F(DrawTest, LaterOnesCoverEarlierOnesUnlessACanvasHasAnOrder) {
 
 TEST_F(DrawTest, GroupsFadeAndMasksHideWhatLiesBelowThem) {
   auto* group = Place({1, 1, 2, 2});
-  Put({-1, -1, 9, 9}, {1, 1, 1, 1}, group);
-  EXPECT_EQ(Shown(4, 3), "wwww wwww wwww ");
+  Put({-1, -1, 9, 9}, {0, 1, 0, 1}, group);
+  EXPECT_EQ(Shown(4, 3), "gggg gggg gggg ");
   group->Add<Mask>();
-  EXPECT_EQ(Shown(4, 4), ".... .ww. .ww. .... ");
+  EXPECT_EQ(Shown(4, 4), ".... .gg. .gg. .... ");
   group->Add<CanvasGroup>()->alpha = 0;
   EXPECT_EQ(Shown(4, 4), ".... .... .... .... ");
 }
@@ -122,7 +123,7 @@ TEST_F(DrawTest, CamerasShowTheWorldBehindTheCanvases) {
   auto* second = first->GetNode()->Clone()->Get<SpriteRenderer>().get();
   second->sprite = MakeSprite(1, 1, {kGreen});
   for (auto* sprite : {first, second}) sprite->GetNode()->SetPosition(camera->ToWorld({2, 1}));
-  Put({0, 0, 1, 1});
+  Put({0, 0, 1, 1})->sprite = MakeSprite(1, 1, {kWhite});
   EXPECT_EQ(Shown(4, 3), "bbbb bggb wggb ");
   first->order = 1;
   EXPECT_EQ(Shown(4, 3), "bbbb brrb wrrb ");

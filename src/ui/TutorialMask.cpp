@@ -1,5 +1,7 @@
 #include "ui/TutorialMask.h"
 
+#include "engine/Input.h"
+
 namespace {
 constexpr float kMinRadius = 15, kRoom = 1.2f;  // around the target
 constexpr float kFirstSize = 1.3f, kSettleSeconds = 0.3f;
@@ -34,8 +36,7 @@ void TutorialMask::SetConfig(const Guide* config, const std::string& targetParam
 
 void TutorialMask::Follow() {
   if (!target_) return;
-  const auto corners = target_->WorldCorners();
-  center_ = GetNode()->ToLocal((corners[0] + corners[2]) / 2);
+  center_ = Input::PlaceOn(GetNode(), Input::PositionOf(target_.get(), target_->LocalRect().Center()));
 }
 
 void TutorialMask::Update() {

@@ -35,7 +35,7 @@ UIWindow* UIManager::OpenWindow(std::string_view path, const Args& args) {
     return nullptr;
   }
   if (info->windowType == UIWindowType::PopupTip) havePopUp_ = true;
-  auto* window = GetWindowByPath(path);
+  auto* window = FindToOpen(path);
   if (!window) {
     window = Load(path, *info);
     if (!window) return nullptr;
@@ -43,22 +43,36 @@ UIWindow* UIManager::OpenWindow(std::string_view path, const Args& args) {
   }
   window->GetNode()->SetActive(true);
   InsertIntoLayer(window);
-  window->Open(args);
-  return window;
+  return Open(window, args);
 }
 
 UIWindow* UIManager::OpenTollanWindow(std::string_view path, const WindowInfo& info, const Args& args) {
-  auto* window = GetWindowByPath(path);
+  auto* window = FindToOpen(path);
   if (!window) window = Load(path, info);
   if (!window) return nullptr;
   if (info.windowType != UIWindowType::Fixed) {
-    if (std::ranges::find(stack_, Ref<UIWindow>(window)) == stack_.end()) stack_.push_back(window);
+    const Ref<UIWindow> self = window;
+    if (std::ranges::find(stack_, self) == stack_.end()) stack_.push_back(self);
     // Closing a window takes it from the stack and shows the one below it.
-    while (stack_.back() != Ref<UIWindow>(window)) stack_.back()->CloseWindowWithinUIMgr(true);
+    while (stack_.back() != self) {
+      if (auto top = stack_.back()) top->CloseWindowWithinUIMgr(true);
+      else stack_.pop_back();
+    }
   }
   if (info.windowLayer != UIWindowLayer::None) InsertIntoLayer(window);
+  return Open(window, args);
+}
+
+// A window that is about to disappear goes at once, so that what opens now stays.
+UIWindow* UIManager::FindToOpen(std::string_view path) {
+  if (auto* window = GetWindowByPath(path); window && window->disappearing_) CloseWindow(path, *window->disappearing_);
+  return GetWindowByPath(path);
+}
+
+// None when the window closes itself while it opens.
+UIWindow* UIManager::Open(Ref<UIWindow> window, const Args& args) {
   window->Open(args);
-  return window;
+  return window.get();
 }
 
 UIWindow* UIManager::Load(std::string_view path, const WindowInfo& info) {
@@ -70,6 +84,7 @@ UIWindow* UIManager::Load(std::string_view path, const WindowInfo& info) {
   window->windowName_ = path;
   window->windowType_ = info.windowType;
   window->windowLayer_ = info.windowLayer;
+  Forget(path);  // what was destroyed without the manager
   if (freeSlots_.empty()) {
     windows_.push_back({window->windowName_, window});
   } else {
@@ -95,18 +110,20 @@ bool UIManager::CloseWindow(std::string_view path, bool destroy) {
     CheckPopUpWindow();
     return false;
   }
-  const bool wasTop = !stack_.empty() && stack_.back() == Ref<UIWindow>(window);
-  // The layer forgets the window while it is still there to be found.
-  if (destroy) RemoveFromLayer(window);
-  const std::string name(path);  // may be the window's own
-  window->Close(destroy);
-  if (destroy) Forget(name);
-  if (wasTop) {
+  if (std::exchange(window->isClosing_, true)) return true;
+  window->Hide(destroy);
+  if (destroy) {
+    RemoveFromLayer(window);
+    Forget(window->WindowName());
+  }
+  if (!stack_.empty() && stack_.back() == Ref<UIWindow>(window)) {
     stack_.pop_back();
-    while (!stack_.empty() && !stack_.back()) stack_.pop_back();
-    if (!stack_.empty()) stack_.back()->Reload();
+    while (!stack_.empty() && !IsLoaded(stack_.back())) stack_.pop_back();
+    if (!stack_.empty()) Guarded("window below", [&] { stack_.back()->Reload(); });
   }
   CheckPopUpWindow();
+  window->isClosing_ = false;
+  window->Leave(destroy);
   return true;
 }
 
@@ -115,10 +132,10 @@ void UIManager::CloseAllWindows() {
     auto window = stack_.back();
     if (window && window->WindowType() == UIWindowType::Fixed) break;
     stack_.pop_back();
-    if (!window) continue;
-    const auto name = window->WindowName();
-    Guarded(name, [&] { window->Close(true); });
-    Forget(name);
+    if (!IsLoaded(window)) continue;
+    window->Hide(true);
+    Forget(window->WindowName());
+    window->Leave(true);
   }
   ClearAllWindows();
 }
@@ -127,8 +144,10 @@ void UIManager::ClearAllWindows() {
   std::vector<std::string> paths;
   for (auto& slot : windows_)
     if (slot.window) paths.push_back(slot.path);
-  for (auto& path : paths)
-    if (auto* window = GetWindowByPath(path)) Guarded(path, [&] { window->CloseWindowWithinUIMgr(true); });
+  for (auto& path : paths) CloseWindow(path, true);
+  // Some may have opened while others closed.
+  for (auto& slot : windows_)
+    if (slot.window) slot.window->GetNode()->Destroy();
   windows_.clear();
   freeSlots_.clear();
   for (auto& layer : layers_) layer.clear();
@@ -154,6 +173,10 @@ UIWindow* UIManager::GetWindowByPath(std::string_view path) const {
   for (auto& slot : windows_)
     if (slot.path == path) return slot.window.get();
   return nullptr;
+}
+
+bool UIManager::IsLoaded(const Ref<UIWindow>& window) const {
+  return window && GetWindowByPath(window->WindowName()) == window.get();
 }
 
 UIWindow* UIManager::GetOpenedWindowByPath(std::string_view path) const {
@@ -223,7 +246,7 @@ void UIManager::UpdateSortingOrders() {
     if (!window.GetNode()->Active()) return;
     if (window.GetCanvas().order <= kHighestManagedOrder) {
       window.GetCanvas().SetOrder(order);
-      window.UpdateCanvasSortOrder();
+      Guarded(window.WindowName(), [&] { window.UpdateCanvasSortOrder(); });
     }
     order += 10;
   });

@@ -78,7 +78,10 @@ class UIManager : public Manager<UIManager> {
     Ref<UIWindow> window;
   };
 
+  UIWindow* FindToOpen(std::string_view path);
   UIWindow* Load(std::string_view path, const WindowInfo& info);
+  UIWindow* Open(Ref<UIWindow> window, const Args& args);
+  bool IsLoaded(const Ref<UIWindow>& window) const;
   void AddMask(UIWindow* window);
   void InsertIntoLayer(UIWindow* window);
   void RemoveFromLayer(UIWindow* window);

@@ -1,5 +1,6 @@
 #include "ui/UIPublicTextFlyController.h"
 
+#include "app/localisation/LocalizationManager.h"
 #include "ui/UIManager.h"
 
 void UIPublicTextFlyController::Popup(const std::string& text) {
@@ -18,7 +19,7 @@ void UIPublicTextFlyController::Fly(const std::string& text) {
   if (count_ >= kMaxCount) return;
   ++count_;
   auto* hint = template_->Clone(template_->Parent().get());
-  if (auto label = GetItem<Text>("TxtType", hint)) label->SetText(text);
+  if (auto label = GetItem<Text>("TxtType", hint)) label->SetText(LocalizationManager::Instance().TryGetLocalizedString(text).value_or(text));
   hint->SetActive(true);
   lateClose_.Stop();
   lateClose_ = Run(LateClose());

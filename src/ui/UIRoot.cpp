@@ -32,6 +32,14 @@ std::shared_ptr<NodeTemplate> ChooseTemplate(std::string_view path) {
   return LoadWindow(path);
 }
 
+// What fills the screen gets the more room inside, so that it still does.
+void ShrinkForPad(Node& window) {
+  window.SetLocalScale(kPadScale);
+  const auto& layout = window.GetLayout();
+  constexpr float kSpare = (1 / kPadScale - 1) / 2;
+  if (layout.anchorMin == Vec2(0, 0) && layout.anchorMax == Vec2(1, 1)) window.SetAnchors({-kSpare, -kSpare}, {1 + kSpare, 1 + kSpare});
+}
+
 }  // namespace
 
 void UIWindows::Register(std::string_view controller, const ComponentType& type) {
@@ -56,19 +64,19 @@ void UIRoot::InitImmediately() {
 
 UIWindow* UIRoot::CreateWindow(std::string_view path, std::string_view controller) {
   const std::string name = controller.empty() ? std::string(path.substr(path.rfind('/') + 1)) + "Controller" : std::string(controller);
-  auto* type = UIWindows::Find(name);
-  if (!type) {
-    Log::Error("Cant find UIWindow: {0}, check the name or !!!  REMOVE any OUTTER NAMESPACE !!!", name);
-    return nullptr;
-  }
   auto prefab = ChooseTemplate(path);
   if (!prefab) {
     Log::Error("UIRoot.CreateWindow, cannot find window resource : {0}", path);
     return nullptr;
   }
+  auto* type = UIWindows::Find(name);
+  if (!type) {
+    Log::Error("Cant find UIWindow: {0}, check the name or !!!  REMOVE any OUTTER NAMESPACE !!!", name);
+    return nullptr;
+  }
   auto* node = prefab->Create(windows_.get());
   auto* window = static_cast<UIWindow*>(node->Add(*type));
-  if (CommonUtils::IsLE_16_10() && path.find("UIPopup") != path.npos) node->SetLocalScale(kPadScale);
+  if (CommonUtils::IsLE_16_10() && path.find("UIPopup") != path.npos) ShrinkForPad(*node);
   for (auto* button : node->AllBelow<Button>()) button->GetNode()->GetOrAdd<ShieldButtonOnClick>();
   return window;
 }

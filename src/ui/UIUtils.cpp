@@ -5,12 +5,12 @@
 #include "engine/Engine.h"
 
 void UIUtils::SetImage(Ref<Image> image, std::string_view name) {
-  if (image && name.empty()) image->SetSprite(std::shared_ptr<Sprite>());
-  else if (!name.empty()) SetImage(image, LoadAsset<Sprite>(name));
+  auto sprite = name.empty() ? nullptr : LoadAsset<Sprite>(name);
+  if (sprite || name.empty()) SetImage(image, sprite);
 }
 
 void UIUtils::SetImage(Ref<Image> image, std::shared_ptr<Sprite> sprite) {
-  if (image && sprite) image->SetSprite(std::move(sprite));
+  if (image) image->SetSprite(std::move(sprite));
 }
 
 void UIUtils::SetAtlasImage(Ref<Image> image, std::string_view atlas, std::string_view name) {
@@ -41,7 +41,7 @@ void KeepProportionScaleByRectTransform::Rescale() {
 void SliderZero::OnDisable() {
   if (auto bar = Find("Slider")) {
     if (auto slider = bar->Get<Slider>()) slider->SetValue(0);
-    if (auto info = bar->Find("progressinfo"))
+    if (auto info = GetNode()->Find("Slider/progressinfo"); info && info->Get<Text>())
       info->Get<Text>()->SetText(LocalizationManager::Instance().GetLocalizedStringWithFormats("&key.UI_loading_progress_text", {"0.0"}));
   }
 }

@@ -18,12 +18,17 @@ void UIWindow::Awake() {
   animator_ = Get<Animator>();
   // A template may write a bare key.
   for (auto* text : GetNode()->AllBelow<Text>())
-    if (auto key = Trim(text->text); LocalizationManager::Instance().TryGetLocalizedString(key))
+    if (auto key = Trim(text->text); !key.empty() && LocalizationManager::Instance().TryGetLocalizedString(key))
       text->SetText("&key." + std::string(key));
   View::Awake();
 }
 
-void UIWindow::OnEnable() { Run(UnlockMask()); }
+void UIWindow::OnEnable() {
+  canClickMask = false;
+  Run(UnlockMask());
+  disappearing_.reset();
+  if (auto group = Get<CanvasGroup>()) group->interactable = true;
+}
 
 Task<> UIWindow::UnlockMask() {
   co_await Seconds(0.5);
@@ -55,11 +60,17 @@ void UIWindow::OpenWindowAudio() {
 
 // --- Closing ---
 
-void UIWindow::Close(bool destroy) {
-  OnCloseWindow(destroy);
+void UIWindow::Hide(bool destroy) {
+  Guarded(windowName_, [&] { OnCloseWindow(destroy); });
   isOpen_ = false;
+  disappearing_.reset();
+  GetNode()->SetActive(false);
+}
+
+void UIWindow::Leave(bool destroy) {
+  // The window still exists for those calls that are bound to it.
+  for (auto& call : std::exchange(closeCalls_, {})) Guarded(windowName_, call);
   if (destroy) GetNode()->Destroy();
-  else GetNode()->SetActive(false);
 }
 
 void UIWindow::CloseWindowWithinUIMgr(bool destroy, Callback<void()> callback) {
@@ -77,13 +88,19 @@ void UIWindow::ClickUIMask() {
 }
 
 void UIWindow::AnimCloseWindow(Callback<void()> closeCall, bool destroy) {
+  if (closeCall) closeCalls_.push_back(std::move(closeCall));
+  if (disappearing_) return;
   if (isFullView) onFullView(false);
-  Callback<void()> close{this, [this, closeCall, destroy] {
-    CloseWindowWithinUIMgr(destroy);
-    closeCall();
-  }};
-  if (animator_ && Running()) Run(CommonUtils::PlayAnimation(animator_, std::string(UIAnimationConst::DisAppear), "", close, true));
-  else close();
+  if (!animator_ || !Running()) {
+    if (UIManager::Instance().GetWindowByPath(windowName_) == this) CloseWindowWithinUIMgr(destroy);
+    else Leave(false);
+    return;
+  }
+  disappearing_ = destroy;
+  GetNode()->GetOrAdd<CanvasGroup>()->interactable = false;
+  Callback<void()> close{this, [this, destroy] { CloseWindowWithinUIMgr(destroy); }};
+  // The animator's own task, because windows may stop all of theirs.
+  animator_->Run(CommonUtils::PlayAnimation(animator_, std::string(UIAnimationConst::DisAppear), "", close, true));
 }
 
 // --- Binding ---
@@ -93,7 +110,7 @@ Ref<Node> UIWindow::BindClick(std::string_view path, Callback<void(Node*)> actio
   if (node) {
     if (!node->Get<Button>()) {
       node->Add<Button>();
-      if (!node->Get<Graphic>()) node->Add<TouchArea>();
+      node->Add<TouchArea>();
     }
     node->Get<Button>()->onClick.Clear();
   }

@@ -38,7 +38,8 @@ class UIWindow : public View {
 
   // Closes through the manager: `callback` runs first. Hidden windows stay loaded and keep their state.
   void CloseWindowWithinUIMgr(bool destroy = false, Callback<void()> callback = {});
-  // Plays "disappear", closes, then runs `closeCall`, exactly once; at once when there is nothing to play.
+  // Plays "disappear" and closes; `closeCall` runs once the window has gone, whoever closes it. Meanwhile the window
+  // takes no more answers.
   virtual void AnimCloseWindow(Callback<void()> closeCall = {}, bool destroy = true);
   virtual bool OnBack();
   // A tap on the dark area behind the window. Ignored in the first half second.
@@ -70,8 +71,9 @@ class UIWindow : public View {
  private:
   friend class UIManager;
   void Open(const Args& args);
-  void Close(bool destroy);
   void Reload();
+  void Hide(bool destroy);   // the first half of closing
+  void Leave(bool destroy);  // the second, when the manager has let the window go
   void Show();
   Task<> UnlockMask();
 
@@ -81,6 +83,9 @@ class UIWindow : public View {
   UIWindowType windowType_ = UIWindowType::Normal;
   UIWindowLayer windowLayer_ = UIWindowLayer::None;
   bool isOpen_ = false;
+  bool isClosing_ = false;
+  std::optional<bool> disappearing_;  // and whether it is destroyed then
+  std::vector<Callback<void()>> closeCalls_;
 };
 
 class UIWindowController : public UIWindow {};

@@ -39,6 +39,6 @@ void WaitingController::Update() {
   spinner_->SetLocalRotation(spinner_->LocalRotation() * Quat::FromAxis({0, 0, 1}, kTurn * Clock::Delta()));
   tick_ += Clock::Delta();
   if (tick_ < timeOut_) return;
-  FinishAction();
+  Guarded("waiting", std::exchange(FinishAction, {}));
   CloseWindowWithinUIMgr();
 }

@@ -8,11 +8,16 @@
 #include "engine/Screen.h"
 #include "engine/Template.h"
 #include "framework/CommonUtils.h"
+#include "framework/Global.h"
 #include "ui/CommonRewardItem.h"
 #include "ui/TutorialMask.h"
 #include "ui/UIManager.h"
+#include "ui/UIPopupExtraView.h"
+#include "ui/UIPopupMsgBoxController.h"
 #include "ui/UIPopupNoticeController.h"
+#include "ui/UIPublicTextFlyController.h"
 #include "ui/UIRoot.h"
+#include "ui/UIUtils.h"
 #include "ui/WaitingManager.h"
 #include "ui/WindowTable.h"
 
@@ -24,7 +29,10 @@ std::string told;
 struct PlainWindow : UIWindowController {
   void OnOpenWindow(const Args&) override { told += Tag() + "open "; }
   void OnReloadWindow() override { told += Tag() + "reload "; }
-  void OnCloseWindow(bool) override { told += Tag() + "close "; }
+  void OnCloseWindow(bool) override {
+    told += Tag() + "close ";
+    CloseWindowWithinUIMgr(true);  // closes already
+  }
   std::string Tag() const { return WindowName().substr(WindowName().size() - 1) + "."; }
 };
 
@@ -75,6 +83,32 @@ TEST_F(WindowTest, LayersStandInTheirOrderAndOpenWindowsOpenAgain) {
   EXPECT_EQ(windows.GetWindowByPath(UINameConst::UIMainHome), home) << "a hidden window stays loaded";
   EXPECT_FALSE(windows.CloseWindow(UINameConst::UIMsgBox));
   EXPECT_EQ(windows.OpenWindow("Home/UINowhere"), nullptr);
+
+  windows.OpenWindow(UINameConst::UIPopupSet)->GetNode()->Destroy();
+  Pass(0.1);
+  auto* anew = windows.OpenWindow(UINameConst::UIPopupSet);
+  EXPECT_EQ(windows.GetOpenedWindowByPath(UINameConst::UIPopupSet), anew) << "even if it went without being closed";
+}
+
+TEST_F(WindowTest, WhatFollowsAWindowComesOnceHoweverItCloses) {
+  Provide("Home/UIPopupSet");
+  const auto path = UINameConst::UIPopupSet;
+  struct { const char* how; std::function<void()> meanwhile; bool open; } ways[] = {
+      {"in its own time", [] {}, false},
+      {"hidden meanwhile", [&] { windows.CloseWindow(path); }, false},
+      {"opened anew", [&] { windows.OpenWindow(path); }, true},
+      {"with all others", [&] { windows.ClearAllWindows(); }, false}};
+  for (auto& [how, meanwhile, open] : ways) {
+    auto* window = windows.OpenWindow(path);
+    Pass(0.6);
+    int first = 0, second = 0;
+    window->AnimCloseWindow({window, [&] { ++first; }});
+    window->AnimCloseWindow([&] { ++second; });
+    meanwhile();
+    Pass(1);
+    EXPECT_EQ(first * 10 + second, 11) << how;
+    EXPECT_EQ(windows.GetOpenedWindowByPath(path) != nullptr, open) << how;
+  }
 }
 
 TEST_F(WindowTest, ATapBesideAWindowClosesItOnceItHasAppeared) {
@@ -107,6 +141,7 @@ TEST_F(WindowTest, ANoticeAnswersAfterItHasClosed) {
   NoticeUIData notice;
   notice.DescString = "Leave the garden?";
   notice.HasCancelButton = true;
+  notice.OKCallback = [] { told += "stays "; };
   notice.CancelCallback = [] {
     told += UIManager::Instance().GetWindowByPath(UINameConst::UINotice) ? "still there " : "gone ";
     CommonUtils::OpenCommonConfirmWindow({});
@@ -114,17 +149,50 @@ TEST_F(WindowTest, ANoticeAnswersAfterItHasClosed) {
   CommonUtils::OpenCommonConfirmWindow(notice);
   Pass(0.5);
   Press("Root/ButtonGroup/ButtonReturn");
+  Press("Root/ButtonGroup/ButtonNew");
   Pass(1);
-  EXPECT_EQ(told, "gone ");
+  EXPECT_EQ(told, "gone ") << "the first answer counts";
   EXPECT_TRUE(windows.GetOpenedWindowByPath(UINameConst::UINotice)) << "the answer may ask again";
   EXPECT_FALSE(Find("Root/ButtonGroup/ButtonReturn")->Active());
+}
+
+TEST_F(WindowTest, TheMessageBoxComesAFrameLaterAndAnswersOnce) {
+  UIPopupMsgBoxController::PopupInfo info{.content = "Sign out?", .txtOk = "OK", .canBackClose = false};
+  info.onButtonOk = [this] { told += windows.GetWindowByPath(UINameConst::UIMsgBox) ? "still there " : "gone "; };
+  info.onButtonCancel = [] { told += "cancelled "; };
+  UIInterface::Instance().ShowMsgBox(info);
+  EXPECT_FALSE(windows.GetWindowByPath(UINameConst::UIMsgBox));
+  Pass(0.5);
+  EXPECT_FALSE(Find("GeneralPopupContent/ButtonGroup/ButtonCancel")->Active());
+  EXPECT_TRUE(windows.Back());
+  Press("GeneralPopupContent/ButtonGroup/ButtonOK");
+  Pass(0.5);
+  EXPECT_EQ(std::exchange(told, ""), "gone ");
+  UIInterface::Instance().ShowMsgBox(info);
+  Pass(0.5);
+  Press("GeneralPopupContent/BgPopupBoand/ButtonClose");
+  EXPECT_EQ(told, "cancelled ");
+}
+
+TEST_F(WindowTest, TenHintsFlyAndGo) {
+  for (int i = 0; i < 11; ++i) Global::ShowHint("Hint " + std::to_string(i));
+  auto* window = windows.GetOpenedWindowByPath(UIPublicTextFlyController::kPath);
+  ASSERT_TRUE(window);
+  EXPECT_EQ(window->GetNode()->Children().size(), 1 + 10);
+  Pass(4.9);
+  EXPECT_TRUE(windows.GetWindowByPath(UIPublicTextFlyController::kPath));
+  Pass(0.2);
+  EXPECT_FALSE(windows.GetWindowByPath(UIPublicTextFlyController::kPath));
 }
 
 TEST_F(WindowTest, TheSpinnerTakesTouchesBeforeItIsSeen) {
   Provide("Home/UIPopupSet");
   windows.OpenWindow(UINameConst::UIPopupSet);
   Pass(1);
-  WaitingManager::Instance().OpenWindow(10, 0.5f, [] { told += "time-out "; });
+  WaitingManager::Instance().OpenWindow(10, 0.5f, [] {
+    told += "time-out ";
+    throw std::runtime_error("no answer");
+  });
   told.clear();
   Pass(0.2);
   Press("UIMask");
@@ -156,6 +224,71 @@ TEST_F(WindowTest, TabletsHaveTemplatesOfTheirOwn) {
     windows.OpenWindow(UINameConst::MergeMain);
     EXPECT_EQ(asked.contains("Home/UIPopupSet_Pad"), pad);
     EXPECT_EQ(asked.contains("Merge/MergeMain_Pad"), padBoard);
+  }
+}
+
+TEST_F(WindowTest, StoriesHideEverythingAndTheHomeScreenCannotBeTouched) {
+  Provide("Home/UIHomeMain");
+  auto* home = windows.OpenWindow(UINameConst::UIMainHome)->GetNode();
+  Pass(1);
+  for (const bool show : {false, true}) {
+    windows.SetCanvasGroupAlpha(show, true);
+    Pass(0.6);
+    EXPECT_EQ(home->Get<CanvasGroup>()->alpha, show);
+    EXPECT_EQ(home->AnchoredPosition().x, show ? 0 : 10000);
+  }
+}
+
+TEST_F(WindowTest, WhatPointsAtSomethingStaysOnTheScreen) {
+  auto& root = UIRoot::Instance();
+  auto* sign = Node::Create("Sign", root.WindowParent());
+  sign->SetSize({100, 100});
+  struct { Vec2 at; UIRoot::Margins margins; Vec2 to; bool moved; } cases[] = {
+      {{0, 0}, {}, {0, 0}, false},
+      {{334, 0}, {}, {334, 0}, true},  // at the edge
+      {{500, -700}, {.bottom = 20, .left = 90, .right = 10}, {324, -612.5f}, true}};
+  for (auto& [at, margins, to, moved] : cases) {
+    sign->SetAnchoredPosition(at);
+    EXPECT_EQ(root.FitUIPos(sign, margins), moved) << at.x;
+    EXPECT_NEAR((sign->AnchoredPosition() - to).Length(), 0, 0.01f) << at.x;
+  }
+  sign->SetAnchoredPosition({84, 282.5f});
+  const BubbleLabelInfo label(sign, root.GetNode());
+  EXPECT_EQ(label.area, BubbleLabelInfo::RightTop);
+  EXPECT_NEAR((label.LabelPos - Vec3(-120, -160, 0)).Length(), 0, 0.01f);
+  EXPECT_NEAR(label.Angle, 323.13f, 0.01f);
+}
+
+TEST_F(WindowTest, AnOfferThatHasEndedTellsItsHost) {
+  struct Offer : UIPopupExtraView {
+    bool CanShow() override { return runs; }
+    void Init() override {}
+    bool runs = true;
+  };
+  Offer* offers[3];
+  for (auto& offer : offers) {
+    offer = Node::Create("Offer", UIRoot::Instance().WindowParent())->Add<Offer>();
+    offer->OnViewCanNotShow({offer, [&, offer] { told += std::to_string(std::ranges::find(offers, offer) - offers); }});
+  }
+  EXPECT_FALSE(UIPopupExtraView::CheckExtraViewOpenState<Offer>());
+  offers[1]->runs = offers[2]->runs = false;
+  offers[2]->GetNode()->SetActive(false);
+  EXPECT_TRUE(UIPopupExtraView::CheckExtraViewOpenState<Offer>());
+  EXPECT_EQ(told, "1");
+}
+
+TEST_F(WindowTest, APictureKeepsItsShapeInsideItsFrame) {
+  auto* frame = Node::Create("Frame", UIRoot::Instance().WindowParent());
+  auto* picture = Node::Create("Picture", frame);
+  frame->SetSize({600, 400});
+  auto* fit = frame->Add<KeepProportionScaleByRectTransform>();
+  fit->ControllRect = picture;
+  struct { Vec2 size; float least, scale; } cases[] = {{{300, 400}, 0, 1}, {{1200, 2000}, 0, 0.2f}, {{1200, 2001}, 0.5f, 0.5f}};
+  for (auto& [size, least, scale] : cases) {
+    fit->MinScale = least;
+    picture->SetSize(size);
+    Pass(0.1);
+    EXPECT_FLOAT_EQ(picture->LocalScale().x, scale);
   }
 }
 

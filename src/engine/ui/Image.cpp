@@ -55,6 +55,7 @@ void Image::SetNativeSize() {
 void Image::Draw(Painter& painter) {
   const float part = std::clamp(amount, 0.0f, 1.0f);
   if (fill != Whole && part <= 0) return;
+  if (!sprite && color.r == 1 && color.g == 1 && color.b == 1) return;
   auto rect = GetNode()->LocalRect();
   if (keepAspect && sprite) rect = Fitted(rect, PixelSize(*sprite));
   const auto texture = sprite ? sprite->texture : nullptr;

@@ -1,5 +1,6 @@
 #pragma once
 // Image shows a sprite in its node's rectangle: stretched, sliced when the sprite has borders, or filled in part.
+// Without one it is a plain area of its colour; left white, as an icon that nobody has set yet, it isn't seen.
 
 #include "engine/ui/Graphic.h"
 
