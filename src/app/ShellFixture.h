@@ -49,4 +49,7 @@ class ShellFixture : public testing::Test, private AssetSource {
     const auto found = assets.find(std::string(path));
     return found == assets.end() ? ResourcesManager::Instance().Load(path, kind) : found->second;
   }
+  bool Has(std::string_view path, std::string_view kind) override {
+    return assets.contains(std::string(path)) || ResourcesManager::Instance().Has(path, kind);
+  }
 };

@@ -42,7 +42,8 @@ void EnergyModel::Update() {
 void EnergyModel::AutoAddEnergy() {
   auto& home = Home();
   const auto now = Clock::ServerMs(), interval = RefillTime();
-  if (home.lastAddEnergyTime < 1) home.lastAddEnergyTime = now;
+  // A clock that was ahead when the interval began would hold up the refill until it is that time again.
+  if (home.lastAddEnergyTime < 1 || home.lastAddEnergyTime > now) home.lastAddEnergyTime = now;
   const auto intervals = interval > 0 ? (now - home.lastAddEnergyTime) / interval : 0;
   if (intervals < 1) return;
   const auto amount = intervals * GlobalConfigManager::Instance().GetNumValue("EnergyRefillAmount");

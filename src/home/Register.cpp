@@ -4,6 +4,7 @@
 #include "app/UserData.h"
 #include "home/CurrencyGroupManager.h"
 #include "home/EnergyModel.h"
+#include "merge/MergeNeighbours.h"
 #include "ui/UIRoot.h"
 
 // What the home screen and its economy add to the wallet, the windows and the scenes.
@@ -28,6 +29,11 @@ void RegisterHome() {
                         .consume = cost});
 
   UIWindows::Register<UICurrencyGroupController>();
+  MergeNeighbours::Instance().onPaid += [](const ResData& paid, const Vec3&) {
+    // When it has counted, the player may have spent some already.
+    auto refresh = [id = paid.id] { EventDispatcher::Instance().DispatchEventImmediately(EventEnum::UserDataUpdate, {id}); };
+    CurrencyGroupManager::Instance().UpdateText(paid.id, paid.count, UserData::Instance().GetRes(paid.id), 0.5f, refresh);
+  };
   SceneHooks::Instance().home.UpdateShowType = [](bool) {
     auto& bar = CurrencyGroupManager::Instance();
     if (!bar.GetCurrencyUseController()) bar.Show();

@@ -132,6 +132,10 @@ TEST_F(Wallet, EnergyComesBackWithTime) {
   Pass(50);
   EXPECT_NEAR(static_cast<double>(Energy().MilisecondsBeforeEnergyFull()), 70'000 + 9 * 120'000, 50);
   EXPECT_FALSE(Energy().CostEnergy(91, ItemChangeReason::UseBuilding));
+
+  Home().lastAddEnergyTime = Clock::ServerMs() + 24 * 3'600'000;
+  Pass(121);
+  EXPECT_EQ(Energy().EnergyNumber(), 91) << "a clock that was a day ahead costs no day";
 }
 
 TEST_F(Wallet, UnlimitedEnergyCostsNothingAndEnds) {
