@@ -10,6 +10,6 @@ void GamePauseManager::OnApplicationPause(bool paused) {
     return;
   }
   Log::Note("pause time : {0},  pause reason = {1}", Clock::RealTime() - pauseTime_, std::exchange(pauseReason_, 0));
-  std::exchange(pauseCallback_, {})();
   AudioManager::Instance().ResumeAllMusic();
+  std::exchange(pauseCallback_, {})();
 }

@@ -1,7 +1,7 @@
 #include "app/LoadingController.h"
 
+#include "app/MyMain.h"
 #include "app/SceneFsm.h"
-#include "app/SceneHooks.h"
 #include "app/localisation/LocaleConfigManager.h"
 #include "config/tables/DecorationConfigManager.h"
 #include "config/tables/GlobalConfigManager.h"
@@ -16,6 +16,6 @@ void LoadingController::StartLoading() {
   DecorationConfigManager::Instance().InitConfig();
   OrderConfigManager::Instance().InitConfig();
   SceneFsm::Instance().ClientInited = true;
-  SceneHooks::Instance().onReady(false);
+  MyMain::Game().InitManager(false);
   EventDispatcher::Instance().DispatchEvent(EventEnum::LOADING_FINISH);
 }

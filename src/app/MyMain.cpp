@@ -4,6 +4,7 @@
 #include "app/GamePauseManager.h"
 #include "app/LastTimeCountModel.h"
 #include "app/SceneFsm.h"
+#include "app/SceneHooks.h"
 #include "app/SettingManager.h"
 #include "app/SubSystems.h"
 #include "app/UserData.h"
@@ -11,15 +12,19 @@
 #include "app/localisation/LocalizationManager.h"
 #include "app/localisation/LocalizeText.h"
 #include "config/tables/GlobalConfigManager.h"
+#include "config/tables/OrderConfigManager.h"
 #include "engine/Input.h"
 #include "engine/Template.h"
 #include "framework/AppServices.h"
 #include "framework/CoroutineManager.h"
 #include "framework/GameplayInfoManager.h"
 #include "framework/Register.h"
+#include "framework/async/Async.h"
+#include "framework/pool/GamePool.h"
 #include "framework/scene/RenderTextures.h"
 #include "platform/Haptics.h"
 #include "sdk/ConfigurationController.h"
+#include "sdk/WrenlyNativeBridge.h"
 
 void StartGame() {
   if (ConfigurationController::Instance().version == VersionStatus::RELEASE) Log::SetConsole(Log::Silence);
@@ -48,7 +53,13 @@ void MyMain::Start() {
   SceneFsm::Instance().StartGame();
 }
 
-void MyMain::OnPause(bool paused) { game_->OnApplicationPause(paused); }
+// The save looks after itself. The phone's own player goes on without the game, unless it is told.
+void MyMain::OnPause(bool paused) {
+  paused ? WrenlyNativeBridge::PauseAllSound() : WrenlyNativeBridge::ResumeAllSound();
+  game_->OnApplicationPause(paused);
+}
+
+void MyMain::OnQuit() { WrenlyNativeBridge::ResumeAllSound(); }
 
 void MyMain::OnDestroy() {
   game_->Release();
@@ -75,7 +86,9 @@ void OfferServices() {
 void MyGame::Init() {
   RegisterEngineComponents();
   RegisterFramework();
+  QueueManager::InitAsyncObject();
   Components::Register("Text", TypeOf<LocalizeTextMeshProUGUI>());
+  Components::Register<LocalizeSpecialTitie>();
   InitSubSystems();
   RegisterFeatures();
   OfferServices();
@@ -83,6 +96,13 @@ void MyGame::Init() {
   SettingManager::Instance().Init();
   LocalizationManager::Instance().MatchLanguage();
   HapticsManager::Init();
+}
+
+void MyGame::InitManager(bool isLogin) {
+  SceneHooks::Instance().onReady(isLogin);
+  std::vector<std::string> portraits;
+  for (auto* head : OrderConfigManager::Instance().GetHeadConfigByType(0)) portraits.push_back(head->SpineName);
+  GamePool::PoolCreator::InitPool(portraits);
 }
 
 // In the order in which they need each other.

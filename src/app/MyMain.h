@@ -14,6 +14,7 @@ void EndGame();
 class MyGame {
  public:
   void Init();
+  void InitManager(bool isLogin);  // once the tables and the save are there: after loading, and after each login
   void Start() { systems_.Start(); }
   void Update() { systems_.Update(Clock::Delta()); }
   void OnApplicationPause(bool paused) { systems_.OnApplicationPause(paused); }
@@ -34,6 +35,7 @@ class MyMain : public Component {
   void Start() override;
   void Update() override { game_->Update(); }
   void OnPause(bool paused) override;
+  void OnQuit() override;
   void OnDestroy() override;
 
  private:

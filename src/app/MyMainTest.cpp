@@ -10,6 +10,7 @@
 #include "config/tables/GlobalConfigManager.h"
 #include "engine/Device.h"
 #include "engine/Files.h"
+#include "platform/NativeBridge.h"
 #include "sdk/StorageManager.h"
 #include "sdk/storage/StorageHome.h"
 
@@ -78,7 +79,9 @@ TEST_F(Game, APauseSavesEverythingAndTellsItsReasonsOnce) {
   Home().level = 9;
   Engine::Pause(true);
   EXPECT_NE(Preferences::GetText("StorageData"), "");
+  EXPECT_EQ(NativeBridge::Get().calls.back().first, "pauseAllSound");
   Engine::Pause(false);
+  EXPECT_EQ(NativeBridge::Get().calls.back().first, "resumeAllSound");
   Engine::Pause(true);
   Engine::Pause(false);
   Log::Listen(before);

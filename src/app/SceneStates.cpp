@@ -5,6 +5,7 @@
 #include "app/SceneHooks.h"
 #include "app/UILoginController.h"
 #include "app/audio/AudioManager.h"
+#include "assets/ResourcesManager.h"
 #include "engine/Input.h"
 #include "engine/Tween.h"
 #include "framework/CoolingTimeManager.h"
@@ -269,6 +270,7 @@ void SceneFsmBackLogin::Enter(const Args&) {
   Tweens::KillAll(true);
   UIManager::Instance().ClearAllWindows();
   UIManager::Instance().SetCanvasGroupAlpha(true, false);
+  ResourcesManager::Instance().Clear();
   Hooks().onBackLogin();
   LoadingController::HideLoading();
   UILoginController::EnterGame();

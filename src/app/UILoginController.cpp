@@ -1,7 +1,7 @@
 #include "app/UILoginController.h"
 
+#include "app/MyMain.h"
 #include "app/SceneFsm.h"
-#include "app/SceneHooks.h"
 #include "app/UserData.h"
 #include "config/tables/GlobalConfigManager.h"
 #include "sdk/StorageManager.h"
@@ -32,6 +32,6 @@ void UILoginController::RunOnce() { StorageManager::Instance().RunOnce(&GrantFir
 void UILoginController::EnterGame() {
   const auto scene = SceneFsm::Instance().GetCurrSceneType();
   if (scene != StatusType::Login && scene != StatusType::BackLogin) return;  // a late answer to an earlier login
-  SceneHooks::Instance().onReady(true);
+  MyMain::Game().InitManager(true);
   SceneFsm::Instance().EnterGame();
 }

@@ -89,7 +89,8 @@ void PoolCreator::InitPool(const std::vector<std::string>& portraits) {
   using namespace ObjectPoolName;
   auto& pools = ObjectPoolManager::Instance();
   auto create = [&](std::initializer_list<std::pair<std::string_view, int>> counts) {
-    for (auto& [name, count] : counts) pools.CreatePool(name, count);
+    for (auto& [name, count] : counts)
+      if (HasAsset<NodeTemplate>(name)) pools.CreatePool(name, count);
   };
   create({{CommonTrail, 10}, {CommonHintStars, 10}, {MergeItem, 3}, {ResourceItem, 10}, {CommonNum, 1},
           {CommonBgEffect, 3}, {CommonOpen, 3}});

@@ -84,7 +84,7 @@ class ObjectPoolManager : public Manager<ObjectPoolManager> {
   float sinceSweep_ = 0;
 };
 
-// Fills the pools that the game begins with, one of them for each portrait of an order.
+// Fills the pools that the game begins with, as far as it has their templates. Each portrait of an order has one.
 struct PoolCreator {
   static void InitPool(const std::vector<std::string>& portraits);
 };
