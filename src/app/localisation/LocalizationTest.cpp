@@ -84,7 +84,8 @@ TEST_F(Localisation, WhatIsOnTheScreenFollowsTheLanguage) {
     return made;
   };
   auto *term = make("&key.UI_ok"), *level = make(""), *plain = make("&key.UI_ok"), *hidden = make("&key.UI_ok");
-  level->SetTerm("UI_level", {5});
+  level->SetTermFormats({5});
+  level->SetTerm("UI_level");
   plain->SetText("Molly");
   hidden->GetNode()->SetActive(false);
   EXPECT_EQ(term->text, "OK");

@@ -1,6 +1,7 @@
 #include "app/localisation/LocalizeText.h"
 
 #include "app/localisation/LocalizationManager.h"
+#include "framework/EventDispatcher.h"
 
 void LocalizeTextMeshProUGUI::Awake() {
   if (text.starts_with("&key")) Term = std::exchange(text, {});
@@ -45,6 +46,11 @@ Task<> LocalizeTextMeshProUGUI::Fade(float alpha, int steps, Callback<void()> do
 }
 
 void LocalizeSpecialTitie::Start() {
+  Choose();
+  EventDispatcher::Instance().AddEventListener(EventEnum::LANGUAGE_CHNAGE, {this, &LocalizeSpecialTitie::Choose});
+}
+
+void LocalizeSpecialTitie::Choose() {
   const bool english = LocalizationManager::Instance().GetCurrentLocale() == "en";
   Find("En")->SetActive(english);
   Find("Other")->SetActive(!english);

@@ -15,8 +15,9 @@ class LocalizeTextMeshProUGUI : public Text {
 
   using Text::SetText;
   void SetText(std::string value) override;
-  void SetTerm(std::string term, Args formats = {});
-  void SetTermFormats(Args formats) { SetTerm(std::string(Term), std::move(formats)); }
+  void SetTerm(std::string term) { SetTerm(std::move(term), Args(termFormats_)); }
+  void SetTerm(std::string term, Args formats);
+  void SetTermFormats(Args formats) { SetTerm(std::string(Term), std::move(formats)); }  // of later terms too
   void Localize();  // shows the term in the current language
 
   // From nothing to an alpha, or from full to nothing, in thirty steps a second's worth, one each frame.
@@ -37,4 +38,5 @@ using LocalizeTextMeshPro = LocalizeTextMeshProUGUI;  // in the world
 // A title that is a picture in English and something else in all other languages: its children "En" and "Other".
 class LocalizeSpecialTitie : public Component {
   void Start() override;
+  void Choose();
 };
