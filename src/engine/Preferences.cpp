@@ -2,6 +2,7 @@
 
 #include <sqlite3.h>
 
+#include <atomic>
 #include <charconv>
 #include <filesystem>
 #include <functional>
@@ -11,6 +12,7 @@
 #include <stdexcept>
 
 #include "engine/Log.h"
+#include "engine/Worker.h"
 
 namespace engine {
 
@@ -25,6 +27,24 @@ using Statement = std::unique_ptr<sqlite3_stmt, CloseStore>;
 std::unique_ptr<sqlite3, CloseStore> store;
 std::map<std::string, std::string, std::less<>> values;  // as the game sees them
 std::set<std::string, std::less<>> changed;              // keys whose value on disk is an older one
+
+constexpr int kLongJournal = 500;  // pages, 8 MB
+std::atomic<bool> tidying = false;
+
+// Each commit adds to the journal. When it has grown, its pages move to their place, which waits for the disk and so
+// happens in the background.
+int OnCommit(void*, sqlite3* connection, const char*, int journalPages) {
+  if (journalPages < kLongJournal || tidying.exchange(true)) return SQLITE_OK;
+  Worker::Post([file = std::string(sqlite3_db_filename(connection, nullptr))] {
+    sqlite3* own = nullptr;
+    if (sqlite3_open(file.c_str(), &own) == SQLITE_OK)
+      sqlite3_exec(own, "PRAGMA wal_checkpoint", nullptr, nullptr, nullptr);
+    sqlite3_close(own);
+    tidying = false;
+    tidying.notify_all();
+  });
+  return SQLITE_OK;
+}
 
 struct Damaged : std::runtime_error {
   using std::runtime_error::runtime_error;
@@ -60,8 +80,9 @@ void Load(const std::string& file) {
   sqlite3_busy_timeout(opened, 1000);  // somebody may be copying the file
   // A killed process loses nothing that was flushed. Power that fails may take the last flushes away, never a part of one;
   // waiting for the disk each time would be seen in the frame rate.
-  Run("PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL;"
+  Run("PRAGMA page_size = 16384; PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL;"
       "CREATE TABLE IF NOT EXISTS preferences (key TEXT PRIMARY KEY, value TEXT NOT NULL) WITHOUT ROWID");
+  sqlite3_wal_hook(opened, &OnCommit, nullptr);
   auto rows = Prepare("SELECT key, value FROM preferences");
   auto text = [&rows](int column) {
     auto* start = reinterpret_cast<const char*>(sqlite3_column_text(rows.get(), column));
@@ -91,6 +112,7 @@ std::string NumberText(T value) {
 
 void Preferences::Open(const std::string& file) {
   Flush();
+  tidying.wait(true);
   store.reset();
   values.clear();
   changed.clear();

@@ -58,5 +58,17 @@ TEST_F(PreferencesTest, ADamagedFileIsKeptAsideAndTheGameStarts) {
   EXPECT_EQ(std::filesystem::file_size(file_ + ".damaged"), 5000u);
 }
 
+TEST_F(PreferencesTest, TheJournalIsTidiedWhileTheGameGoesOn) {
+  Preferences::Open(file_);
+  for (char letter = 'a'; letter < 'k'; ++letter) {
+    Preferences::SetText("save", std::string(1 << 20, letter));
+    Preferences::Flush();
+  }
+  for (int i = 0; i < 5000 && std::filesystem::file_size(file_) < 1 << 20; ++i) usleep(1000);
+  EXPECT_GT(std::filesystem::file_size(file_), 1u << 20);
+  Preferences::Open(file_);
+  EXPECT_EQ(Preferences::GetText("save"), std::string(1 << 20, 'j'));
+}
+
 }  // namespace
 }  // namespace engine
