@@ -10,7 +10,7 @@ TEST_F(GameTest, EverythingThatShipsLoadsWithoutAComplaint) {
   auto& versions = VersionManager::Instance();
   for (auto& [key, group] : versions.GetLocalVersion()->ResGroups)
     for (auto& [name, info] : group->AssetBundles) {
-      const auto bundle = BundleFile::Open(versions.GetBundleFile(info.AssetBundlePathAddress), name);
+      const auto bundle = BundleFile::Open(versions.GetBundleFile(name), name);
       ASSERT_TRUE(bundle) << name;
       for (auto& [asset, kind] : bundle->Entries()) EXPECT_TRUE(bundle->Load(asset, kind)) << name << " " << asset;
     }

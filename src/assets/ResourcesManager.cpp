@@ -61,7 +61,7 @@ std::shared_ptr<BundleFile> ResourcesManager::LoadBundle(const std::string& name
   auto bundle = bundles_.GetAssetBundle(name);
   const auto info = VersionManager::Instance().GetAssetBundleInfo(name);
   if (!bundle) {
-    bundle = BundleFile::Open(VersionManager::Instance().GetBundleFile(info.AssetBundlePathAddress.empty() ? name : info.AssetBundlePathAddress), name);
+    bundle = BundleFile::Open(VersionManager::Instance().GetBundleFile(name), name);
     if (!bundle) return nullptr;
     opened.push_back(name);
     bundles_.AddAssetBundle(bundle, info);
@@ -203,8 +203,7 @@ void ResourcesManager::Start(AssetBundleAsyncLoader& loader) {
 
 Task<> ResourcesManager::OpenFile(AssetBundleAsyncLoader* loader) {
   auto& info = loader->info_;
-  const auto& address = info.AssetBundlePathAddress.empty() ? info.AssetBundleName : info.AssetBundlePathAddress;
-  auto bundle = co_await BundleFile::OpenAsync(VersionManager::Instance().GetBundleFile(address), info.AssetBundleName);
+  auto bundle = co_await BundleFile::OpenAsync(VersionManager::Instance().GetBundleFile(info.AssetBundleName), info.AssetBundleName);
   ++places_;
   if (!bundle) Log::Error("### Cant load AB : {0} ###", info.AssetBundleName);
   // A load that didn't wait may have opened it meanwhile.

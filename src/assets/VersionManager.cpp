@@ -89,7 +89,7 @@ bool VersionManager::IsVersionInfoValid() const { return local_ && remote_ && Wi
 void VersionManager::LoadVersionFile(Callback<void(bool)> onComplete) {
   if (IsVersionInfoValid()) return onComplete(true);
   local_ = LoadVersionFileInDownloadPath();
-  if (!local_) local_ = ReadBuiltIn();
+  if (!local_ || local_->UniqueID != builtIn_->UniqueID) local_ = ReadBuiltIn();  // none, or that of an older game
   if (offline_) {
     remote_ = ReadBuiltIn();
     return onComplete(true);
@@ -230,12 +230,17 @@ AssetBundleInfo VersionManager::GetAssetBundleInfo(std::string_view name) const 
   return entry ? *entry : AssetBundleInfo();
 }
 
-std::string VersionManager::GetBundleFile(std::string_view address) const {
-  if (FilePathTools::IsFileExists(address)) return FilePathTools::GetBundleLoadPath(address);
-  return FilePathTools::streamingAssetsPath_Platform() + "/" + std::string(address);
+// Downloads of an older game may still lie here: they count only where the local file means another bundle than the one
+// that came with the game.
+std::string VersionManager::GetBundleFile(std::string_view name) const {
+  const auto *mine = local_->Find(name), *shipped = builtIn_->Find(name);
+  const auto address = mine && !mine->AssetBundlePathAddress.empty() ? mine->AssetBundlePathAddress : std::string(name);
+  const bool isShipped = mine && shipped && mine->HashString == shipped->HashString;
+  if (!isShipped && FilePathTools::IsFileExists(address)) return FilePathTools::GetBundleLoadPath(address);
+  return FilePathTools::streamingAssetsPath_Platform() + "/" + address;
 }
 
-bool VersionManager::HasBundleFile(std::string_view address) const { return std::filesystem::exists(GetBundleFile(address)); }
+bool VersionManager::HasBundleFile(std::string_view name) const { return std::filesystem::exists(GetBundleFile(name)); }
 
 std::shared_ptr<VersionItemInfo> VersionManager::GetGroupVersion(std::string_view groupName) const {
   return local_->GetVersionItemInfo(groupName);
@@ -258,9 +263,9 @@ bool VersionManager::BothLoaded() const {
 bool VersionManager::IsUpToDate(const VersionItemInfo& localGroup, const AssetBundleInfo& remote) const {
   const auto* mine = localGroup.Find(remote.AssetBundleName);
   if (!mine || StringUtils::Trim(mine->HashString) != StringUtils::Trim(remote.HashString)) return false;
-  if (FilePathTools::IsFileExists(remote.AssetBundlePathAddress)) return true;
   const auto* shipped = builtIn_->Find(remote.AssetBundleName);
-  return shipped && shipped->HashString == mine->HashString && HasBundleFile(shipped->AssetBundlePathAddress);
+  return shipped && shipped->HashString == mine->HashString ? HasBundleFile(remote.AssetBundleName)
+                                                           : FilePathTools::IsFileExists(remote.AssetBundlePathAddress);
 }
 
 OrderedMap<std::string, std::string> VersionManager::FilesOnlyRemote(std::string_view group, std::string_view bundle) const {
@@ -309,7 +314,7 @@ OrderedMap<std::string, std::string> VersionManager::GenerateUpdateFileList(std:
 }
 
 std::string VersionManager::GetRemoteAssetBundleUrl(std::string_view name) const {
-  const auto* entry = remote_->Find(name);
+  const auto* entry = remote_ ? remote_->Find(name) : nullptr;
   if (!entry) return "";
   if (!entry->FromOutside)
     return FilePathTools::AssetBundleDownloadPath() + "/" + remote_->Version + "/" + std::string(name);
@@ -320,7 +325,7 @@ std::string VersionManager::GetRemoteAssetBundleUrl(std::string_view name) const
 }
 
 std::string VersionManager::GetRemoteAssetBundlePathAddress(std::string_view name) const {
-  const auto* entry = remote_->Find(name);
+  const auto* entry = remote_ ? remote_->Find(name) : nullptr;
   return entry ? entry->AssetBundlePathAddress : std::string(name);
 }
 

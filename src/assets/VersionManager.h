@@ -44,8 +44,8 @@ class VersionManager : public Manager<VersionManager> {
   // --- Bundles on this device ---
   AssetBundleInfo GetAssetBundleInfo(std::string_view name) const;  // empty when nobody knows it
   // Where a bundle is read: from the downloads or, when it isn't there, from what came with the game.
-  std::string GetBundleFile(std::string_view address) const;
-  bool HasBundleFile(std::string_view address) const;
+  std::string GetBundleFile(std::string_view name) const;
+  bool HasBundleFile(std::string_view name) const;
   std::shared_ptr<VersionItemInfo> GetGroupVersion(std::string_view groupName) const;
   std::vector<std::string> GetFilesInGroup(std::string_view groupName) const;
 
@@ -64,7 +64,7 @@ class VersionManager : public Manager<VersionManager> {
   // --- Versions ---
   std::string RemoteVersionFileName() const;
   int GetVersionCode() const;
-  std::string GetResRootVersion() const { return remote_->Version; }
+  std::string GetResRootVersion() const { return remote_ ? remote_->Version : ""; }
   std::string GetResDesplayVersion() const;  // "v1.2.3"
 
  protected:

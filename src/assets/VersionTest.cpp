@@ -76,6 +76,21 @@ TEST_F(VersionTest, ChangedBundlesAreWantedUntilTheyAreHere) {
   EXPECT_EQ(Wanted(), std::vector<std::string>{"prefabs/home.ab"}) << "the old one that came with the game won't do";
 }
 
+TEST_F(VersionTest, ANewGameReadsItsOwnBundlesAndNotAnOldDownload) {
+  ASSERT_TRUE(Load());
+  const auto stored = FilePathTools::GetBundleLoadPath("prefabs/home.ab");
+  Files::Write(stored, "downloaded");
+  Versions().RefreshRemoteToLocal({"prefabs/home.ab"});
+  EXPECT_EQ(Versions().GetBundleFile("prefabs/home.ab"), stored);
+
+  Write("Prefabs/Home/UIHome.xml", "<Node name='New'/>");
+  Pack();
+  Restart();
+  Begin();
+  Load();
+  EXPECT_EQ(Versions().GetBundleFile("prefabs/home.ab"), FileOf("prefabs/home.ab"));
+}
+
 TEST_F(VersionTest, OtherGroupsGiveTheBundlesThatAreAskedFor) {
   auto remote = *Versions().GetLocalVersion()->Clone();
   auto event = std::make_shared<VersionItemInfo>();

@@ -138,6 +138,7 @@ class Packer {
       for (auto& bundle : group.Paths)
         for (auto& file : FilesOf(content_ + "/" + bundle.Path)) {
           const auto name = ToLower(file.stem().string()), path = ToLower(bundle.Path);
+          if (IsPartOfAtlas(file)) continue;
           if (path.starts_with("spriteatlas")) {
             places_[name] = path + ".ab";
             index_.AtlasPathNodeList.push_back({file.stem(), bundle.Path + "/" + file.stem().string(),
@@ -182,7 +183,7 @@ class Packer {
       const int before = mistakes;
       std::vector<std::future<std::vector<PackedEntry>>> converted;
       for (auto& file : files)
-        converted.push_back(std::async(std::launch::async, [this, file] { return ConvertOrReport(file); }));
+        if (!IsPartOfAtlas(file)) converted.push_back(std::async(std::launch::async, [this, file] { return ConvertOrReport(file); }));
       std::vector<PackedEntry> entries;
       for (auto& future : converted) std::ranges::move(future.get(), std::back_inserter(entries));
       WriteZip(target, std::move(entries), settings_.EnhancedEncryptionSecret);
@@ -197,6 +198,11 @@ class Packer {
     }
     made.info.DependenciesBundleNames = {dependencies.begin(), dependencies.end()};
     return made.info;
+  }
+
+  // A picture that lies beside the atlases and is drawn into one of them.
+  static bool IsPartOfAtlas(const fs::path& file) {
+    return file.extension() != ".xml" && std::ranges::find(file, "SpriteAtlas") != file.end();
   }
 
   std::vector<PackedEntry> ConvertOrReport(const fs::path& file) const {
