@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cstddef>
+#include <cstring>
 #include <memory>
 #include <unordered_map>
 
@@ -13,6 +14,7 @@
 #include "engine/Input.h"
 #include "engine/Log.h"
 #include "engine/Renderer.h"
+#include "engine/Repainter.h"
 #include "engine/Screen.h"
 
 namespace engine {
@@ -23,6 +25,7 @@ struct Destroy {
   void operator()(SDL_Window* window) const { SDL_DestroyWindow(window); }
   void operator()(SDL_Renderer* renderer) const { SDL_DestroyRenderer(renderer); }
   void operator()(SDL_Texture* texture) const { SDL_DestroyTexture(texture); }
+  void operator()(SDL_Surface* surface) const { SDL_FreeSurface(surface); }
 };
 template <class T>
 using Owned = std::unique_ptr<T, Destroy>;
@@ -89,6 +92,7 @@ class Window {
   void Run();
 
  private:
+  bool HasCard() const;
   void Handle(const SDL_Event& event);
   void Resize();
   void Draw();
@@ -99,8 +103,7 @@ class Window {
   Owned<SDL_Window> window_;
   Owned<SDL_Renderer> renderer_;
   std::unique_ptr<Uploads> uploads_;
-  bool software_ = false;
-  Owned<SDL_Texture> frame_;  // what was drawn in software
+  Repainter repainter_;  // where there is no graphics card, and no renderer
   Texture picture_;
   DrawList list_, shown_;
   bool exposed_ = true;  // the picture on the screen is lost
@@ -119,6 +122,7 @@ bool Window::Open(const std::string& title) {
   SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
   SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "0");
+  SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");  // what is drawn in software goes straight to the screen
   SDL_Rect usable{0, 0, static_cast<int>(Screen::kWidth), static_cast<int>(Screen::kHeight)};
   SDL_GetDisplayUsableBounds(0, &usable);
   constexpr float kTitleBar = 40;
@@ -132,18 +136,27 @@ bool Window::Open(const std::string& title) {
     Log::Error("The window can't be opened: {0}", SDL_GetError());
     return false;
   }
-  SDL_RendererInfo info{};
-  SDL_GetRendererInfo(renderer_.get(), &info);
-  software_ = info.flags & SDL_RENDERER_SOFTWARE;
-  uploads_ = std::make_unique<Uploads>(renderer_.get());
+  if (HasCard()) uploads_ = std::make_unique<Uploads>(renderer_.get());
+  else renderer_.reset();
   Resize();
   return true;
 }
 
+// False for a renderer that only plays one, at the cost of several processors.
+bool Window::HasCard() const {
+  SDL_RendererInfo info{};
+  SDL_GetRendererInfo(renderer_.get(), &info);
+  if (info.flags & SDL_RENDERER_SOFTWARE) return false;
+  constexpr unsigned kRenderer = 0x1f01;
+  using GetString = const char* (*)(unsigned);
+  const auto getString = reinterpret_cast<GetString>(SDL_GL_GetProcAddress("glGetString"));
+  const char* name = getString ? getString(kRenderer) : nullptr;
+  return !name || !(std::strstr(name, "llvmpipe") || std::strstr(name, "softpipe"));
+}
+
 void Window::Resize() {
-  SDL_GetRendererOutputSize(renderer_.get(), &width_, &height_);
+  SDL_GetWindowSizeInPixels(window_.get(), &width_, &height_);
   Screen::SetSize({static_cast<float>(width_), static_cast<float>(height_)});
-  frame_.reset();
   exposed_ = true;
 }
 
@@ -233,26 +246,25 @@ void Window::Run() {
     Draw();
 
     // Where the display doesn't set the pace, as on a virtual one, the frames do.
-    constexpr double kShortestFrame = 1.0 / 125;
+    const double shortestFrame = 1.0 / (renderer_ ? 125 : 60);
     const double spent = static_cast<double>(SDL_GetPerformanceCounter() - now) * ticks;
-    if (spent < kShortestFrame) SDL_Delay(static_cast<Uint32>((1.0 / 60 - spent) * 1000));
+    if (spent < shortestFrame) SDL_Delay(static_cast<Uint32>((1.0 / 60 - spent) * 1000));
   }
 }
 
 void Window::Draw() {
   list_.Clear();
   Renderer::Draw(list_, width_, height_);
-  if (!std::exchange(exposed_, false) && list_ == shown_) return;
-  SDL_SetRenderDrawColor(renderer_.get(), 0, 0, 0, 255);
-  SDL_RenderClear(renderer_.get());
-  software_ ? DrawInSoftware() : DrawOnCard();
-  SDL_RenderPresent(renderer_.get());
-  uploads_->Forget();
+  if (!exposed_ && list_ == shown_) return;
+  renderer_ ? DrawOnCard() : DrawInSoftware();
+  exposed_ = false;
   std::swap(list_, shown_);
 }
 
 void Window::DrawOnCard() {
   auto* renderer = renderer_.get();
+  SDL_SetRenderDrawColor(renderer, 0, 0, 0, 255);
+  SDL_RenderClear(renderer);
   for (auto& command : list_.commands) {
     const int left = static_cast<int>(std::lround(command.clip.x)), top = static_cast<int>(std::lround(command.clip.y));
     const SDL_Rect clip{left, top, static_cast<int>(std::lround(command.clip.x + command.clip.width)) - left,
@@ -269,21 +281,30 @@ void Window::DrawOnCard() {
                        static_cast<int>(command.indexCount));
   }
   SDL_RenderSetClipRect(renderer, nullptr);
+  SDL_RenderPresent(renderer);
+  uploads_->Forget();
 }
 
 // SDL's own software drawing is slow and rough, so the engine's does it.
 void Window::DrawInSoftware() {
-  if (!frame_) {
-    frame_.reset(
-        SDL_CreateTexture(renderer_.get(), SDL_PIXELFORMAT_ABGR8888, SDL_TEXTUREACCESS_STREAMING, width_, height_));
-    picture_.width = width_;
-    picture_.height = height_;
+  picture_.width = width_;
+  picture_.height = height_;
+  auto areas = repainter_.Paint(list_, picture_);
+  if (exposed_) areas = {{0, 0, static_cast<float>(width_), static_cast<float>(height_)}};
+
+  auto* screen = SDL_GetWindowSurface(window_.get());
+  const Owned<SDL_Surface> picture(SDL_CreateRGBSurfaceWithFormatFrom(picture_.pixels.data(), width_, height_, 32,
+                                                                      width_ * 4, SDL_PIXELFORMAT_ABGR8888));
+  if (!screen || !picture) return;
+  SDL_SetSurfaceBlendMode(picture.get(), SDL_BLENDMODE_NONE);
+  std::vector<SDL_Rect> changed;
+  for (auto& area : areas) {
+    changed.push_back({static_cast<int>(area.x), static_cast<int>(area.y), static_cast<int>(area.width),
+                       static_cast<int>(area.height)});
+    auto place = changed.back();
+    SDL_BlitSurface(picture.get(), &place, screen, &place);
   }
-  picture_.pixels.assign(static_cast<std::size_t>(width_) * static_cast<std::size_t>(height_), 0xff000000);
-  Renderer::Rasterise(list_, picture_);
-  SDL_UpdateTexture(frame_.get(), nullptr, picture_.pixels.data(), width_ * 4);
-  SDL_SetTextureBlendMode(frame_.get(), SDL_BLENDMODE_NONE);
-  SDL_RenderCopy(renderer_.get(), frame_.get(), nullptr, nullptr);
+  SDL_UpdateWindowSurfaceRects(window_.get(), changed.data(), static_cast<int>(changed.size()));
 }
 
 }  // namespace
