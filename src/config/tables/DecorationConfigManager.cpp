@@ -6,6 +6,7 @@ DecorationConfigManager::~DecorationConfigManager() = default;
 void DecorationConfigManager::Trim() {
   nodesOfArea_.clear();
   areaOfNode_.clear();
+  lastNodeId_ = 0;
   for (auto& area : AreasList) {
     for (int stageId : area.Stages) {
       auto* stage = GetStageConfig(stageId);

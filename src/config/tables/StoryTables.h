@@ -53,8 +53,8 @@ struct Guide : TableBase {
   int TriggerPosition = 0;  // a GuideTriggerPosition
   int TargetType = 0;  // a GuideTargetType; only an action on such a target finishes the guide
   bool AutoSetIndex = false;  // the two cells come from the board's merge hint
-  int MergeStartIndex = 0;  // cell of the item to drag, from 1
-  int MergeEndIndex = 0;  // cell of the item to drop on, from 1
+  int MergeStartIndex = 0;  // cell of the item to drag; 0: none
+  int MergeEndIndex = 0;  // cell of the item to drop on; 0: none
   bool CheckEmptyGrid = false;  // after another guide it starts only when the board has an empty cell
   std::string TriggerParam;  // must be what the trigger carries
   std::string FinishParam;  // must be what the finishing action carries; for merges, the item to point at
