@@ -1,6 +1,6 @@
 #include "app/LastTimeCountModel.h"
 
-#include "framework/CoroutineManager.h"
+#include "app/SceneHooks.h"
 #include "framework/XUtility.h"
 #include "sdk/StorageManager.h"
 #include "sdk/storage/StorageHome.h"
@@ -11,7 +11,7 @@ constexpr std::size_t kLines = 100;
 }  // namespace
 
 void LastTimeCountModel::Init() {
-  XUtility::WaitSeconds(2, {this, &LastTimeCountModel::UpdateLastTime});
+  SceneHooks::Instance().onReady += {this, &LastTimeCountModel::UpdateLastTime};
 }
 
 void LastTimeCountModel::UpdateLastTime() {

@@ -6,7 +6,7 @@
 
 class LastTimeCountModel : public GlobalSystem<LastTimeCountModel>, public IInitable {
  public:
-  void Init() override;  // looks at the clock once, when the server has had time to answer
+  void Init() override;  // from now on it looks at the clock after loading and after each login
   void Release() override {}
   void UpdateLastTime();
 };

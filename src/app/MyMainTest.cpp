@@ -91,6 +91,8 @@ TEST_F(Game, APauseSavesEverythingAndTellsItsReasonsOnce) {
 
 TEST_F(Game, AServerClockThatGoesBackIsNotedInTheSave) {
   Start();
+  Pass(0.5);
+  EXPECT_NEAR(static_cast<double>(Home().lastServerTime), static_cast<double>(Clock::ServerMs()), 500);
   struct Case {
     std::uint64_t server, stored;
     std::size_t lines;
