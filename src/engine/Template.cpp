@@ -139,7 +139,10 @@ class TemplateReader {
 
   void SetAll(const Target& target) {
     if (const auto style = target.element.attribute("style")) SetStyle(target, style.value());
-    for (auto attribute : target.element.attributes()) Set(target, attribute.name(), attribute.value());
+    // Parts get their new names last, when all other attributes have found them.
+    for (const bool renames : {false, true})
+      for (auto attribute : target.element.attributes())
+        if (std::string_view(attribute.name()).ends_with(".name") == renames) Set(target, attribute.name(), attribute.value());
   }
 
   void SetStyle(const Target& target, std::string_view name) {
@@ -150,12 +153,18 @@ class TemplateReader {
     }
   }
 
-  void Set(const Target& target, std::string_view name, std::string_view text) {
+  void Set(const Target& target, std::string_view attribute, std::string_view text) {
+    auto name = attribute;
     const auto& [element, node, component, isNode] = target;
     if (name == "name" || name == "style" || (name == "template" && IsUse(element))) return;
     if (const auto dot = name.find('.'); dot != name.npos) {
-      if (const auto child = node->Find(name.substr(0, dot))) Set({element, child.get(), nullptr, true}, name.substr(dot + 1), text);
-      else source_.Report(element, "there is no node '{0}'", name.substr(0, dot));
+      const auto child = node->Find(name.substr(0, dot));
+      name.remove_prefix(dot + 1);
+      const Target part{element, child.get(), nullptr, true};
+      if (!child) source_.Report(element, "there is no node '{0}'", attribute.substr(0, dot));
+      else if (name == "name") child->SetName(std::string(text));
+      else if (name == "style") SetStyle(part, text);
+      else Set(part, name, text);
       return;
     }
     bool readable = true;

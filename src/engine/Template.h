@@ -11,7 +11,8 @@
 // Anchors are two or four numbers, or words: left, right, top, bottom; wide, tall and fill stretch with the parent.
 //
 // <Use> copies another template. Its attributes and children change the copy: a child element with the name of a node
-// that is there already goes on with that node, and "Text.text" sets a field of the child "Text".
+// that is there already goes on with that node. "Text.text" sets a field of the child "Text", "Text.style" its style and
+// "Text.name" its name.
 //
 // A mistake is reported with file and line, and the rest of the template loads.
 

@@ -70,10 +70,11 @@ TEST_F(TemplateTest, ANodeIsWhatItsElementSays) {
 }
 
 TEST_F(TemplateTest, ACopyOfATemplateCanBeChanged) {
+  files["Look"] = R"(<Look><Style name="Hot" hours="1"/></Look>)";
   files["Lantern"] = R"(<Lamp name="Lantern" size="10"><Lamp name="Bulb" shape="Long" post="Bulb"/></Lamp>)";
   auto* gate = Create(R"(
       <Use template="Lantern" name="Gate" Bulb.color="#ff0000">
-        <Use template="Lantern" name="Left" shape="Long"/>
+        <Use template="Lantern" name="Left" shape="Long" Bulb.name="Flame" Bulb.style="Hot"/>
         <Lamp name="Bulb" hours="9"><Node name="Wire"/></Lamp>
       </Use>)");
   EXPECT_EQ(log.lines, "");
@@ -85,6 +86,7 @@ TEST_F(TemplateTest, ACopyOfATemplateCanBeChanged) {
   EXPECT_EQ(bulb->post, gate->Find("Bulb"));
   EXPECT_TRUE(gate->Find("Bulb/Wire"));
   EXPECT_EQ(gate->Find("Left")->Get<Lamp>()->shape, Lamp::Long);
+  EXPECT_EQ(gate->Find("Left/Flame")->Get<Lamp>()->hours, std::vector{1});
 }
 
 TEST_F(TemplateTest, MistakesAreReportedWithTheirLineAndTheRestLoads) {

@@ -68,6 +68,6 @@ void TutorialMask::Draw(Painter& painter) {
   dark({screen.x, low.y}, {low.x, high.y});
   dark({high.x, low.y}, {screen.Max().x, high.y});
   // The hole's own dark corners round it off.
-  if (!corners_) corners_ = LoadAsset<Sprite>("CoomonAtlas/TutorialHole");
+  if (!corners_) corners_ = LoadAsset<Sprite>("UI/TutorialHole");
   if (corners_) painter.Quad(corners_->texture, PlaceOnTexture(*corners_), world, hole, color);
 }

@@ -1,7 +1,12 @@
 #include "ui/UIPublicTextFlyController.h"
 
 #include "app/localisation/LocalizationManager.h"
+#include "engine/Tween.h"
 #include "ui/UIManager.h"
+
+namespace {
+constexpr float kGap = 12;  // between two hints
+}
 
 void UIPublicTextFlyController::Popup(const std::string& text) {
   auto& manager = UIManager::Instance();
@@ -16,9 +21,15 @@ void UIPublicTextFlyController::PrivateAwake() {
 }
 
 void UIPublicTextFlyController::Fly(const std::string& text) {
-  if (count_ >= kMaxCount) return;
-  ++count_;
-  auto* hint = template_->Clone(template_->Parent().get());
+  if (places_.size() >= kMaxCount) return;
+  // Each hint pushes the earlier ones up.
+  float height = 0;
+  for (auto& place : places_) {
+    Tweens::Kill(place.get());
+    MoveToAnchored(place.get(), {0, height += template_->Size().y + kGap}, 0.2);
+  }
+  places_.insert(places_.begin(), Node::Create("Place", GetNode()));
+  auto* hint = template_->Clone(places_.front().get());
   if (auto label = GetItem<Text>("TxtType", hint)) label->SetText(LocalizationManager::Instance().TryGetLocalizedString(text).value_or(text));
   hint->SetActive(true);
   lateClose_.Stop();

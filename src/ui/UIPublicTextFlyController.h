@@ -10,13 +10,13 @@ class UIPublicTextFlyController : public UIWindowController {
   static void Popup(const std::string& text);
 
  private:
-  static constexpr int kMaxCount = 10;  // of one opening; later hints are dropped
+  static constexpr std::size_t kMaxCount = 10;  // of one opening; later hints are dropped
   Part<Node> template_{this, "Animator"};
 
   void PrivateAwake() override;
   void Fly(const std::string& text);
   Task<> LateClose();
 
-  int count_ = 0;
+  std::vector<Ref<Node>> places_;  // of the hints, the newest first
   TaskHandle lateClose_;
 };
