@@ -349,7 +349,8 @@ void MergeBoard::OperateItem(int index) {
   switch (rules_.Tap(index)) {
     case TapResult::NoEnergy:
       if (MergeNeighbours::Instance().helpsWithoutEnergy()) return;
-      UIManager::Instance().OpenWindow(UINameConst::UIPopupBuyEnergy, {"diamond_lack_energy"});
+      if (!UIManager::Instance().OpenWindow(UINameConst::UIPopupBuyEnergy, {"diamond_lack_energy"}))
+        Prompt("UI_common_energy", index);
       GameBIManager::Instance().SendGameEvent(GameEventType::GameEventLackEnergyPop, "auto");
       return;
     case TapResult::BoardFull:
