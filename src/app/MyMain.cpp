@@ -12,7 +12,6 @@
 #include "app/localisation/LocalizationManager.h"
 #include "app/localisation/LocalizeText.h"
 #include "config/tables/GlobalConfigManager.h"
-#include "config/tables/OrderConfigManager.h"
 #include "engine/Input.h"
 #include "engine/Template.h"
 #include "framework/AppServices.h"
@@ -100,9 +99,7 @@ void MyGame::Init() {
 
 void MyGame::InitManager(bool isLogin) {
   SceneHooks::Instance().onReady(isLogin);
-  std::vector<std::string> portraits;
-  for (auto* head : OrderConfigManager::Instance().GetHeadConfigByType(0)) portraits.push_back(head->SpineName);
-  GamePool::PoolCreator::InitPool(portraits);
+  GamePool::PoolCreator::InitPool();
 }
 
 // In the order in which they need each other.

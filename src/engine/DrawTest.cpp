@@ -140,6 +140,13 @@ TEST_F(DrawTest, ACameraDrawsIntoATexture) {
   EXPECT_EQ(Shown(2, 1), ".. ");
   EXPECT_EQ(camera->target->pixels, std::vector<std::uint32_t>(4, 0x80ff0000))
       << "the colour stays whole where it is thin";
+
+  sprite->sprite = MakeSprite(1, 1, {kRed});
+  sprite->extent = {camera->halfHeight, 100};  // half a pixel on each side of the middle
+  const auto usual = std::exchange(Renderer::antiAliasing, 4);
+  camera->Render();
+  Renderer::antiAliasing = usual;
+  EXPECT_EQ(camera->target->pixels, std::vector<std::uint32_t>(4, 0x7f0000ff)) << "edges are smooth when asked";
 }
 
 TEST_F(DrawTest, ParticlesBurstAndFade) {

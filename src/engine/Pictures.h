@@ -1,5 +1,5 @@
 #pragma once
-// Pictures turns the content of PNG and JPEG files into textures, and textures into JPEG files.
+// Pictures turns the content of PNG and JPEG files into textures, and textures into that of JPEG files.
 
 #include <memory>
 #include <string>
@@ -13,7 +13,8 @@ class Pictures {
  public:
   // None for a file of another kind, a damaged one, or one of more than 4096 pixels a side.
   static std::shared_ptr<Texture> Decode(std::string_view content);
-  static bool SaveJpeg(const Texture& texture, const std::string& file, int quality);  // 1 to 100
+  // Empty, after a log line, when it can't be done. The quality is 1 to 100.
+  static std::string EncodeJpeg(const Texture& texture, int quality);
 };
 
 }  // namespace engine

@@ -3,6 +3,7 @@
 #include <png.h>
 
 #include <algorithm>
+#include <cmath>
 #include <tuple>
 
 #include "engine/Camera.h"
@@ -213,11 +214,36 @@ void Renderer::Draw(DrawList& list, int width, int height) {
   Picture::Now().Draw(painter, Picture::OnScreen);
 }
 
+namespace {
+// Each pixel of the target is the mean of a square of the picture.
+void Shrink(const Texture& picture, Texture& target) {
+  const int side = picture.width / target.width;
+  for (int i = 0; i < target.width * target.height; ++i) {
+    const int left = i % target.width * side, top = i / target.width * side;
+    int sums[4]{};
+    for (int point = 0; point < side * side; ++point) {
+      const auto pixel =
+          picture.pixels[static_cast<std::size_t>((top + point / side) * picture.width + left + point % side)];
+      for (int channel = 0; channel < 4; ++channel) sums[channel] += static_cast<int>(pixel >> 8 * channel & 0xff);
+    }
+    auto& mean = target.pixels[static_cast<std::size_t>(i)] = 0;
+    for (int channel = 0; channel < 4; ++channel)
+      mean |= static_cast<std::uint32_t>(sums[channel] / (side * side)) << 8 * channel;
+  }
+}
+}  // namespace
+
 void Renderer::DrawInto(Texture& target, const Camera& camera) {
+  const int side = std::max(1, static_cast<int>(std::lround(std::sqrt(std::max(antiAliasing, 1)))));
+  Texture picture;
+  picture.width = target.width * side;
+  picture.height = target.height * side;
+  picture.pixels.resize(target.pixels.size() * static_cast<std::size_t>(side * side));
   DrawList list;
-  DrawWorld(list, camera, {static_cast<float>(target.width), static_cast<float>(target.height)});
-  std::ranges::fill(target.pixels, 0u);
-  Rasterise(list, target);
+  DrawWorld(list, camera, {static_cast<float>(picture.width), static_cast<float>(picture.height)});
+  Rasterise(list, picture);
+  if (side == 1) target.pixels = std::move(picture.pixels);
+  else Shrink(picture, target);
   // What was drawn over nothing has its colours multiplied with alpha.
   for (auto& pixel : target.pixels) {
     const auto alpha = pixel >> 24;

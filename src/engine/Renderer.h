@@ -13,6 +13,8 @@ class Renderer {
   static void Draw(DrawList& list, int width, int height);
   // What one camera sees, over its background.
   static void DrawInto(Texture& target, const Camera& camera);
+  // How many points each pixel of such a picture is mixed from. The nearest square of a whole number counts.
+  inline static int antiAliasing = 2;
 
   // Draws in software, over what the target shows; needs no window.
   static void Rasterise(const DrawList& list, Texture& target);

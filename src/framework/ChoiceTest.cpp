@@ -71,8 +71,8 @@ TEST(Choice, DistinctNumbersFromARange) {
 }
 
 TEST(Choice, RewardsComeFromTextsListsAndMaps) {
-  EXPECT_EQ(CommonUtils::RewardStringToData("101,50;102,20,30;-1,5;103", ';', ','),
-            (std::map<int, int>{{101, 50}, {102, 20}}));
+  EXPECT_EQ(CommonUtils::RewardStringToData("102,20,30;101,50;-1,5;103", ';', ','),
+            (OrderedMap<int, int>{{102, 20}, {101, 50}}));
   EXPECT_THROW(CommonUtils::RewardStringToData("101,many", ';', ','), std::invalid_argument);
   EXPECT_EQ(CommonUtils::FormatReward({101, 102}, {5, 6}),
             CommonUtils::FormatReward(std::map<int, int>{{101, 5}, {102, 6}}));

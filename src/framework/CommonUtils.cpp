@@ -125,8 +125,8 @@ std::vector<ResData> FormatReward(const std::vector<int>& ids, const std::vector
   return rewards;
 }
 
-std::map<int, int> RewardStringToData(std::string_view text, char betweenRewards, char betweenNumbers) {
-  std::map<int, int> rewards;
+OrderedMap<int, int> RewardStringToData(std::string_view text, char betweenRewards, char betweenNumbers) {
+  OrderedMap<int, int> rewards;
   for (auto entry : StringUtils::Split(text, betweenRewards)) {
     std::vector<int> numbers;
     for (auto piece : StringUtils::Split(entry, betweenNumbers)) {

@@ -6,6 +6,7 @@
 #include "engine/Input.h"
 #include "engine/Tween.h"
 #include "framework/IListExtensions.h"
+#include "framework/OrderedMap.h"
 
 namespace engine {
 class Animator;
@@ -87,6 +88,7 @@ Task<> DoNumberJump(Callback<void(const std::string&)> setText, int from, int to
 
 void OpenCommonConfirmWindow(const NoticeUIData& data);
 void OpenCommon1ConfirmWindow(const NoticeUIData& data);  // with one button
+inline void ShowTipAtTouchPosition(std::string_view) {}   // tips at the finger are switched off
 
 // --- Scene ---
 
@@ -164,7 +166,7 @@ int GetTaskGetDifficulty(const StorageOrderItem* order);  // of all its items; 0
 // --- Ids and texts ---
 
 constexpr bool IsIdValid(int id) { return id > 0; }
-constexpr int GetInvalidId() { return -1; }
+constexpr int GetInvalId() { return -1; }
 constexpr bool IsLevelUnlocked(int) { return false; }
 
 bool IsEmail(std::string_view text);
@@ -188,7 +190,7 @@ std::vector<ResData> FormatReward(const Map& rewards) {
 }
 // "101_50|102_20_30" as a map from id to count, where the smaller of two counts holds. Throws std::invalid_argument
 // when a piece is no number.
-std::map<int, int> RewardStringToData(std::string_view text, char betweenRewards, char betweenNumbers);
+OrderedMap<int, int> RewardStringToData(std::string_view text, char betweenRewards, char betweenNumbers);
 
 // --- Random choice ---
 

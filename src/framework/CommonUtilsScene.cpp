@@ -28,7 +28,9 @@ void ClearChildGameObject(Ref<Node> parent) {
   }
 }
 
-void DestroyAllChildren(Ref<Node> parent) { parent->DestroyChildren(); }
+void DestroyAllChildren(Ref<Node> parent) {
+  if (parent) parent->DestroyChildren();
+}
 
 Ref<Node> FindObject(Ref<Node> node, std::string_view name) {
   if (!node || name.empty()) return nullptr;

@@ -38,11 +38,12 @@ template <class T> std::vector<T>& Shuffle(std::vector<T>& list) {
 template <class T> std::vector<T> Shuffled(std::vector<T> list) { return std::move(Shuffle(list)); }
 
 // The component of the node at a path below the owner, or of the owner itself for an empty path.
-template <class T> Ref<T> GetComponent(Ref<Node> owner, std::string_view path) {
+template <class T> Ref<T> GetComponent(Ref<Node> owner, std::string_view path = {}) {
   auto node = owner ? owner->Find(path) : nullptr;
   return node ? node->Get<T>() : nullptr;
 }
-template <class T> Ref<T> GetComponentDefault(Ref<Node> owner, std::string_view path) {  // added when it is missing
+// The same, added when it is missing.
+template <class T> Ref<T> GetComponentDefault(Ref<Node> owner, std::string_view path = {}) {
   auto node = owner ? owner->Find(path) : nullptr;
   return node ? node->GetOrAdd<T>() : nullptr;
 }

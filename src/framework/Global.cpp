@@ -1,6 +1,7 @@
 #include "framework/Global.h"
 
 #include "engine/Device.h"
+#include "engine/Format.h"
 #include "engine/ui/Text.h"
 #include "framework/AppServices.h"
 #include "framework/CommonUtils.h"
@@ -38,6 +39,12 @@ void OpenAppStore() {
   const auto address = AppServices::getGlobalConfig(GlobalStringConfigKey::gpstore_url);
   Log::Note("store page: {0}", address);
   Device::OpenUrl(address);
+}
+
+void LogError(std::string_view text, const Args& values) {
+  std::string line = "异常：" + std::string(text);
+  for (auto& value : values) line += ", " + ToText(value);
+  Log::Error("{0}", line);
 }
 
 }  // namespace Global

@@ -5,6 +5,7 @@
 #include <string>
 #include <string_view>
 
+#include "engine/Args.h"
 #include "engine/Node.h"
 
 namespace Global {
@@ -22,6 +23,7 @@ bool isPadSize();  // the screen is no longer than 16:10
 // Of a view's two children, shows the one for this device and gives it.
 Ref<Node> GetParObjByPlatform(Ref<Node> view, std::string_view padName, std::string_view phoneName);
 void OpenAppStore();
+void LogError(std::string_view text, const Args& values);  // the values follow the text
 
 inline const Vec3 GetFullScreenIOSBias{50, 0, 0}, BottomMargin{0, 50, 0};
 

@@ -35,14 +35,18 @@ std::shared_ptr<Texture> Pictures::Decode(std::string_view content) {
   return texture;
 }
 
-bool Pictures::SaveJpeg(const Texture& texture, const std::string& file, int quality) {
+std::string Pictures::EncodeJpeg(const Texture& texture, int quality) {
   auto* pixels = const_cast<std::uint32_t*>(texture.pixels.data());
   Surface surface(SDL_CreateRGBSurfaceWithFormatFrom(pixels, texture.width, texture.height, 32, 4 * texture.width,
                                                      SDL_PIXELFORMAT_RGBA32),
                   &SDL_FreeSurface);
-  if (surface && IMG_SaveJPG(surface.get(), file.c_str(), quality) == 0) return true;
-  Log::Error("{0} could not be written: {1}", file, SDL_GetError());
-  return false;
+  std::string content(texture.pixels.size() * 4 + 0x10000, 0);  // more than it ever takes
+  auto* stream = SDL_RWFromMem(content.data(), static_cast<int>(content.size()));
+  const bool written = surface && stream && IMG_SaveJPG_RW(surface.get(), stream, 0, quality) == 0;
+  if (!written) Log::Error("a picture could not be written: {0}", SDL_GetError());
+  content.resize(written ? static_cast<std::size_t>(SDL_RWtell(stream)) : 0);
+  if (stream) SDL_RWclose(stream);
+  return content;
 }
 
 }  // namespace engine

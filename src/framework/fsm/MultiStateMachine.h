@@ -12,6 +12,7 @@ template <class TState> class MultiStateMachine {
     auto* added = new T;
     activeStates_.emplace_back(added);
     added->SetStateMachine(this);
+    engine::Log::Note("{0} Enter", engine::TypeName<T>());
     added->Enter(data);
     return added;
   }

@@ -1,5 +1,6 @@
 #include "framework/pool/GamePool.h"
 
+#include "config/tables/OrderConfigManager.h"
 #include "engine/Assets.h"
 
 namespace GamePool {
@@ -85,7 +86,7 @@ void ObjectPoolManager::Sweep(SubPool& pool) {
   }
 }
 
-void PoolCreator::InitPool(const std::vector<std::string>& portraits) {
+void PoolCreator::InitPool() {
   using namespace ObjectPoolName;
   auto& pools = ObjectPoolManager::Instance();
   auto create = [&](std::initializer_list<std::pair<std::string_view, int>> counts) {
@@ -94,7 +95,8 @@ void PoolCreator::InitPool(const std::vector<std::string>& portraits) {
   };
   create({{CommonTrail, 10}, {CommonHintStars, 10}, {MergeItem, 3}, {ResourceItem, 10}, {CommonNum, 1},
           {CommonBgEffect, 3}, {CommonOpen, 3}});
-  for (auto& portrait : portraits) pools.CreatePool(Format(PortraitSpine, {portrait}), 1);
+  for (auto* head : OrderConfigManager::Instance().GetHeadConfigByType(0))
+    create({{Format(PortraitSpine, {head->SpineName}), 1}});
   create({{ShopItemNormalPath, 6}, {ShopItemEnergyPath, 2}, {ShopItemPig, 2}, {ShopItemBattlePass, 2},
           {ShopItemBattlePassII, 2}, {ShopItemBattlePassIII, 2}, {ShopItemFlashPath, 6}, {FishBundlePath, 1},
           {MergePackageUnit, 30}, {vfx_ComboMerge_01, 1}, {vfx_ComboMerge_02, 1}, {vfx_ComboMerge_03, 1},

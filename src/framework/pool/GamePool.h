@@ -86,7 +86,7 @@ class ObjectPoolManager : public Manager<ObjectPoolManager> {
 
 // Fills the pools that the game begins with, as far as it has their templates. Each portrait of an order has one.
 struct PoolCreator {
-  static void InitPool(const std::vector<std::string>& portraits);
+  static void InitPool();
 };
 
 }  // namespace GamePool

@@ -22,8 +22,12 @@ Ref<Node> GameObjectFactory::Clone(Ref<Node> original, Ref<Node> parent) {
   if (!parent) parent = original->Parent();
   Ref<Node> copy;
   Guarded("clone", [&] {
-    copy = original->Clone(parent.get());
-    copy->SetPosition(original->Position());
+    copy = original->ClonePrototype();  // it wakes in its place
+    const auto& world = original->World();
+    copy->SetLocalScale({world.right.Length(), world.up.Length(), world.forward.Length()});
+    copy->SetLocalRotation(original->WorldRotation());
+    copy->SetLocalPosition(world.origin);
+    copy->SetParent(parent.get(), Node::KeepWorld);
   });
   return copy;
 }

@@ -6,7 +6,7 @@ class GameObjectFactory {
  public:
   static Ref<Node> GetDefaultRoot();
   static Ref<Node> Create(bool keepAcrossScenes);
-  // A copy at the template's own place, below the parent or else beside the template.
+  // A copy at the original's own place, below the parent or else beside the original.
   static Ref<Node> Clone(Ref<Node> original, Ref<Node> parent = nullptr);
   static void Destroy(Ref<Node> node);
 };

@@ -13,7 +13,9 @@ inline Ref<Node> FindChild(Ref<Node> node, std::string_view name) { return node 
 inline void FindChildren(Ref<Node> node, std::string_view name, std::vector<Ref<Node>>& found) {
   FindChildrenInCondition(node, found, [name](Node* child) { return child->Name() == name; });
 }
-inline void RemoveAllChildren(Ref<Node> node) { node->DestroyChildren(); }
+inline void RemoveAllChildren(Ref<Node> node) {
+  if (node) node->DestroyChildren();
+}
 template <class T> Ref<T> FindComponentInChildren(Ref<Node> node) {
   if (node)
     for (auto* child : node->Children())

@@ -10,6 +10,7 @@
 #include "framework/CoroutineManager.h"
 #include "framework/GameplayInfoManager.h"
 #include "framework/scene/Arrow.h"
+#include "framework/scene/CameraManager.h"
 #include "framework/scene/FacebookPicMgr.h"
 #include "framework/scene/Followers.h"
 #include "framework/scene/MapDownloadMgr.h"
@@ -109,8 +110,40 @@ TEST_F(PictureTest, ACameraDrawsForAsLongAsItIsAsked) {
   EXPECT_TRUE(camera->Enabled());
   Engine::Step(0.5);
   EXPECT_FALSE(camera->Enabled());
+  renderer.Render(2);
   renderer.Dispose();
   EXPECT_FALSE(image->texture);
+  EXPECT_FALSE(camera->Enabled()) << "it never draws over the screen";
+}
+
+TEST_F(PictureTest, APictureIsTakenAfterAWhile) {
+  auto camera = CameraManager::CreateCamera("Studio");
+  camera->background = {0, 1, 0, 1};
+  auto* image = Node::Create()->Add<RawImage>();
+  image->GetNode()->SetSize({8, 8});
+  SceneRenderer2 renderer("garden", camera, image);
+  renderer.Render(1);
+  Engine::Step(0.5);
+  EXPECT_EQ(image->color.a, 0);
+  camera->background = {1, 0, 0, 1};
+  Engine::Step(0.5);
+  EXPECT_EQ(image->color, Color());
+  EXPECT_EQ(image->texture->pixels.front(), kRed);
+
+  const auto photo = Pictures::Decode(PhotoGrapher(camera).CamCapture());
+  ASSERT_TRUE(photo);
+  EXPECT_GT(photo->pixels.back() & 255, 250u);
+  renderer.Dispose();
+  EXPECT_EQ(PhotoGrapher(camera).CamCapture(), "");
+}
+
+TEST_F(PictureTest, TheWorldsCameraIsKnownWhileItIsOff) {
+  Ref<Camera> camera = Node::Create()->Add<Camera>();
+  EXPECT_EQ(CameraManager::MainCamera(), camera);
+  camera->GetNode()->SetActive(false);
+  EXPECT_EQ(CameraManager::MainCamera(), camera);
+  camera->GetNode()->Destroy();
+  EXPECT_FALSE(CameraManager::MainCamera());
 }
 
 TEST_F(PictureTest, AGroupOfDownloadsTellsItsAverage) {

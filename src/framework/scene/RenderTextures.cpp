@@ -1,5 +1,7 @@
 #include "framework/scene/RenderTextures.h"
 
+#include "engine/Renderer.h"
+
 namespace {
 std::shared_ptr<Texture> Make(int width, int height) {
   auto texture = std::make_shared<Texture>();
@@ -24,6 +26,8 @@ void RenderTextureFactory::Destroy(const std::shared_ptr<Texture>& texture) {
   auto& spare = unused_[{texture->width, texture->height}];
   if (spare.size() < MaxCountAKey) spare.push_back(texture);
 }
+
+void RenderTextureFactory::SetAntiAliasing(int level) { Renderer::antiAliasing = level; }
 
 void RenderTextureFactory::Release() {
   for (auto& texture : using_) {

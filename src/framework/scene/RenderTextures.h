@@ -15,6 +15,7 @@ class RenderTextureFactory : public GlobalSystem<RenderTextureFactory>, public I
   std::shared_ptr<Texture> Create(std::string name, int width, int height);
   void Destroy(const std::shared_ptr<Texture>& texture);  // gives it back; nothing for one that isn't in use
   void ClearUnUsed() { unused_.clear(); }
+  static void SetAntiAliasing(int level);  // of all pictures, from their next drawing on
 
  private:
   std::vector<std::shared_ptr<Texture>> using_;

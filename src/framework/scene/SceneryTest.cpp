@@ -9,6 +9,7 @@
 #include "framework/ExtendMethods.h"
 #include "framework/GameplayInfoManager.h"
 #include "framework/Global.h"
+#include "framework/MonoBehaviourBridge.h"
 #include "framework/scene/GameObjectFactory.h"
 #include "framework/scene/GameObjectVisitor.h"
 #include "framework/scene/RectTransformExtension.h"
@@ -45,6 +46,30 @@ TEST_F(Scenery, ATreeIsSearchedBranchByBranch) {
   EXPECT_EQ(a1->LocalPosition(), Vec3());
   EXPECT_EQ(GameObjectFactory::Clone(a)->Parent(), Ref<Node>(root));
   EXPECT_EQ(TransformExtension::GetActiveChildCount(root), 3);
+  a->SetLocalScale(2);
+  b->SetLocalScale(4);
+  b->SetLocalPosition({1, 0});
+  auto copy = GameObjectFactory::Clone(a, b);
+  EXPECT_EQ(copy->LocalScale().x, 0.5f);
+  EXPECT_EQ(copy->Position(), a->Position());
+}
+
+struct SeasonalBridge : MonoBehaviourBridge {
+  Component* AddTargetComponent() override { return GetNode()->Add<Text>(); }
+};
+
+TEST_F(Scenery, ABridgeGivesWayToItsComponent) {
+  auto* original = Node::CreatePrototype("Sign");
+  original->Add<SeasonalBridge>();
+  original->Add<SeasonalBridge>()->SetEnabled(false);
+  auto* sign = original->Clone();
+  original->Discard();
+  EXPECT_FALSE(sign->Get<SeasonalBridge>());
+  EXPECT_TRUE(sign->ActiveInScene());
+  const auto texts = sign->AllBelow<Text>();
+  ASSERT_EQ(texts.size(), 2u);
+  EXPECT_TRUE(texts[0]->Running());
+  EXPECT_FALSE(texts[1]->Enabled());
 }
 
 TEST_F(Scenery, RectanglesKeepTheirDistanceToTheEdges) {

@@ -1,7 +1,5 @@
 #include "framework/scene/ShareUtils.h"
 
-#include <filesystem>
-
 #include "engine/Files.h"
 #include "engine/Format.h"
 #include "engine/Pictures.h"
@@ -12,12 +10,10 @@ namespace ShareUtils {
 std::string ShareImg(std::shared_ptr<Texture> texture, std::string_view waterMarkPath) {
   if (auto watermark = GetWatermark(waterMarkPath)) AddWatermark(*texture, *watermark, 0, 0);
   static int index = 1;
-  const auto folder = Files::DataFolder() + "/DownLoad/android/Share";
-  const auto file = Format("{0}/shared_img{1}.jpg", {folder, index});
+  const auto file = Format("{0}/DownLoad/android/Share/shared_img{1}.jpg", {Files::DataFolder(), index});
   index = 1 - index;
-  std::error_code error;
-  std::filesystem::create_directories(folder, error);
-  if (!Pictures::SaveJpeg(*texture, file, 100)) return {};
+  const auto content = Pictures::EncodeJpeg(*texture, 100);
+  if (content.empty() || !Files::Write(file, content)) return {};
   Log::Note("file saved : {0}", file);
   AppServices::onShare();
   return file;

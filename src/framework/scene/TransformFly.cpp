@@ -23,6 +23,7 @@ Task<> Fly(Vec2 source, Ref<Node> target, Vec2 end, Vec2 control, Ref<Node> node
     if (target) end = target->Position();
     if (node) node->SetPosition({FlyUnit::bezier(flown / seconds, source, control, end), node->Position().z});
   }
+  if (seconds > 0) co_await EndOfFrame();  // it is seen at its target
   if (!node) co_return;
   Tweens::Pause(node.get());
   onArrive();
@@ -74,6 +75,7 @@ struct Target {
 
 void Launch(Ref<Node> node, const Vec3& source, const Target& target, Vec2 control, Ref<Node> effect,
             const FlyData& data, float seconds, int number, Callback<void(int)> onArrive, float callbackDelay) {
+  if (!node) node = Node::Create();  // the way is flown without a picture too
   node->SetPosition(source);
   node->SetActive(true);
   if (effect) effect->Clone(node.get())->SetLocalPosition({});
@@ -90,8 +92,8 @@ float LaunchCopies(const Vec3& source, const Target& target, Ref<Node> original,
                    const FlyData& data, const Callback<void(int)>& onArrive, float callbackDelay) {
   const auto control = getControlType(data.controlType, source, target.place);
   for (int i = 0; i < data.objCount; ++i) {
-    auto* copy = original->Clone(parent.get());
-    copy->SetLocalRotation({});
+    Ref<Node> copy = original ? original->Clone(parent.get()) : nullptr;
+    if (copy) copy->SetLocalRotation({});
     Launch(copy, source, target, control, effect, data, data.duration + 0.1f * static_cast<float>(i), i, onArrive,
            callbackDelay);
   }
@@ -102,7 +104,8 @@ float LaunchCopies(const Vec3& source, const Target& target, Ref<Node> original,
 
 float FlyToTargetTransform(const Vec3& source, Ref<Node> target, Ref<Node> original, Ref<Node> effect, Ref<Node> parent,
                            const FlyData& data, Callback<void(int)> onArrive, float callbackDelay) {
-  return LaunchCopies(source, {target, target->Position()}, original, effect, parent, data, onArrive, callbackDelay);
+  const Target end{target, target ? target->Position() : source};
+  return LaunchCopies(source, end, original, effect, parent, data, onArrive, callbackDelay);
 }
 
 float FlyToTargetPos(const Vec3& source, const Vec3& target, Ref<Node> original, Ref<Node> effect, Ref<Node> parent,

@@ -53,6 +53,13 @@ TEST_F(FlyTest, CoinsArriveOneAfterTheOther) {
   EXPECT_TRUE(effects->Children().empty());
 }
 
+TEST_F(FlyTest, WhatWaitsForAFlightGoesOnWithoutPictureOrTarget) {
+  int arrived = 0;
+  TransformFly::FlyToTargetTransform({}, nullptr, nullptr, nullptr, nullptr, {}, [&] { ++arrived; });
+  for (int i = 0; i < 80; ++i) Engine::Step(0.01);
+  EXPECT_EQ(arrived, 3);
+}
+
 TEST_F(FlyTest, TheWayBendsToItsSide) {
   using enum TransformFly::ControlType;
   const auto left = TransformFly::getControlType(Left, {}, {4, 0}),
