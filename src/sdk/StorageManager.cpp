@@ -207,6 +207,7 @@ void StorageManager::OnFetched(const ProfileReply& reply, const Done& done) {
   requesting_ = false;
   if (reply.error == ProfileReply::kVersionConflict && reply.profile)
     return OnServerProfileConfict(*reply.profile, done);
+  if (!reply.error) remoteVersionSyn_ = remoteVersionAck_;  // what else was sent has never arrived
   done(!reply.error);
   if (!reply.error) EventBus::Send(ProfileFetchedEvent{});
 }
@@ -235,10 +236,11 @@ void StorageManager::OnCreated(const ProfileReply& reply, std::uint64_t version,
 }
 
 void StorageManager::UploadProfile() {
+  // After an upload without a reply the server first tells what it holds. So at most one version is ever in doubt.
+  if (remoteVersionAck_ < remoteVersionSyn_)
+    return GetOrCreateProfile([](bool agreed) { storageChanges.uploadNow |= agreed; });
   requesting_ = true;
-  // The version of a cycle stays until it is acknowledged: the server may hold it without our knowing.
-  if (remoteVersionAck_ >= remoteVersionSyn_) remoteVersionSyn_ = LocalVersion();
-  ServerProfile profile{.json = ToJson(), .version = LocalVersion()};
+  ServerProfile profile{.json = ToJson(), .version = remoteVersionSyn_ = LocalVersion()};
   Log::Note("start upload profile : version {0}, {1} bytes", profile.version, profile.json.size());
   server_->UpdateProfile(profile, remoteVersionAck_, Answer([this](auto& reply) { OnUploaded(reply); }));
   SaveToLocal();

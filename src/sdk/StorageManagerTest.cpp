@@ -48,18 +48,16 @@ struct ScriptedServer : ProfileServer {
 
   void Handle(std::string request, const ServerProfile& sent, std::uint64_t old, const Answer& answer) {
     requests.push_back(request + " " + std::to_string(sent.version) + " over " + std::to_string(old));
+    if (std::exchange(loseRequest, false)) return answer({.error = -1, .errorName = "TimeOut"});
     ProfileReply reply;
-    if (!loseRequest) {
-      if (!kept && request != "create")
-        reply.error = ProfileReply::kNotExists;
-      else if (kept && kept->version != old)
-        reply.error = ProfileReply::kVersionConflict;
-      else if (request != "get")
-        kept = sent;
-      reply.profile = kept;
-    }
-    if (std::exchange(loseReply, false) || std::exchange(loseRequest, false))
-      reply = {.error = -1, .errorName = "TimeOut"};
+    if (!kept && request != "create")
+      reply.error = ProfileReply::kNotExists;
+    else if (kept && kept->version != old)
+      reply.error = ProfileReply::kVersionConflict;
+    else if (request != "get")
+      kept = sent;
+    reply.profile = kept;
+    if (request != "get" && std::exchange(loseReply, false)) reply = {.error = -1, .errorName = "TimeOut"};
     answer(reply);
   }
 };
@@ -243,6 +241,14 @@ TEST_F(SaveTest, ALostReplyAsksNobody) {
        [&] {
          Common().extensions.Set("a", "b");
          Pass(0.1);
+       }},
+      {"of an upload after one that never arrived",
+       [&] {
+         server_.loseRequest = true;
+         Common().extensions.Set("a", "c");
+         Pass(0.1);
+         Common().extensions.Set("a", "d");
+         Pass(0.2);
        }},
   };
   for (auto& [what, lose] : cases) {
