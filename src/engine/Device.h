@@ -11,7 +11,8 @@ struct Device {
   std::string model, type, operatingSystem, language, processor, uniqueId;
   int memoryMb = 0, processorMhz = 0;
   Reachability reachability = Reachability::Local;
-  std::string clipboard;  // what the game has copied for other apps
+  std::string clipboard;      // what the game has copied for other apps
+  std::string advertisingId;  // of a phone, once it has told it
 
   static Device& Get();  // read once, on first use
   static void OpenUrl(const std::string& address);

@@ -4,6 +4,8 @@
 #include <mutex>
 #include <utility>
 
+#include "engine/Clock.h"
+
 namespace engine {
 
 namespace {
@@ -20,6 +22,12 @@ void Log::SetConsole(Level lowest) {
 Log::Sink Log::Listen(Sink sink) {
   std::lock_guard lock(mutex);
   return std::exchange(listener, std::move(sink));
+}
+
+std::string Log::Now() {
+  const auto now = Clock::UtcMs();
+  const auto time = Clock::Local(now);
+  return Format("{0:D2}:{1:D2}:{2:D2}.{3:D3} ", {time.hour, time.minute, time.second, now % 1000});
 }
 
 void Log::Line(Level level, std::string line) noexcept {

@@ -25,12 +25,18 @@ class Log {
   }
   template <class... A> static void Error(std::string_view format, const A&... args) { Write(Errors, format, args...); }
 
+  // A line with the local time before it: "09:05:03.007 a5".
+  template <class... A> static std::string GetLogString(std::string_view format, const A&... args) {
+    return Now() + TryFormat(format, {Value(args)...});
+  }
+
   // The lowest level that reaches the console. Listeners hear every line.
   static void SetConsole(Level lowest);
   // Replaces the listener and returns the one before, so that a scope can put it back.
   static Sink Listen(Sink sink);
 
  private:
+  static std::string Now();
   static void Line(Level level, std::string line) noexcept;
   // The format itself when the values don't fit it.
   static std::string TryFormat(std::string_view format, const Args& values) noexcept;

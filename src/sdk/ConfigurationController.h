@@ -16,18 +16,20 @@ struct ConfigurationController {
   bool Socket_IO_Enabled = false;
   bool Server_Notification_Enabled = false;
   std::string Res_Server_URL_Release, Res_Server_URL_Beta;
-  std::string _AesKey;
+  std::string Chat_App_Id_Release, Chat_App_Id_Beta;
+  std::string _AesKey, _RC4Key;
   std::string RijndaelKey, RijndaelIV;  // of what the device keeps for itself; hexadecimal
   bool kUserPermissionLoginToken = true;
   bool kUserPermissionBasicInfo = true;
   bool kUserPermissionPublish = false;
   bool kUserPermissionFriendList = true;
-  std::string PrivacyPolicyURL, TermsOfServiceURL;
+  std::string UPDATE_URL, PrivacyPolicyURL, TermsOfServiceURL;
   FIELDS(ConfigurationController, version, API_Config_Class_Name, API_Server_URL_Release, API_Server_Secret_Release,
          API_Server_Timeout_Release, API_Server_URL_Beta, API_Server_Secret_Beta, API_Server_Timeout_Beta,
-         Socket_IO_Enabled, Server_Notification_Enabled, Res_Server_URL_Release, Res_Server_URL_Beta, _AesKey, RijndaelKey, RijndaelIV,
-         kUserPermissionLoginToken, kUserPermissionBasicInfo, kUserPermissionPublish, kUserPermissionFriendList,
-         PrivacyPolicyURL, TermsOfServiceURL)
+         Socket_IO_Enabled, Server_Notification_Enabled, Res_Server_URL_Release, Res_Server_URL_Beta,
+         Chat_App_Id_Release, Chat_App_Id_Beta, _AesKey, _RC4Key, RijndaelKey, RijndaelIV, kUserPermissionLoginToken,
+         kUserPermissionBasicInfo, kUserPermissionPublish, kUserPermissionFriendList, UPDATE_URL, PrivacyPolicyURL,
+         TermsOfServiceURL)
 
   static ConfigurationController& Instance();
 
@@ -35,6 +37,7 @@ struct ConfigurationController {
   const std::string& APIServerSecret() const { return Release() ? API_Server_Secret_Release : API_Server_Secret_Beta; }
   int APIServerTimeout() const { return Release() ? API_Server_Timeout_Release : API_Server_Timeout_Beta; }
   const std::string& ResServerURL() const { return Release() ? Res_Server_URL_Release : Res_Server_URL_Beta; }
+  const std::string& ChatAppId() const { return Release() ? Chat_App_Id_Release : Chat_App_Id_Beta; }
 
  private:
   bool Release() const { return version == VersionStatus::RELEASE; }

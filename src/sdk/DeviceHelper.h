@@ -10,6 +10,9 @@ enum NetworkStatus { Unknown, NoNetwork, Cellular, Wifi };
 
 inline int GetPlatform() { return 3; }  // the protocol's number of the platform
 inline std::string GetPlatformString() { return "Google"; }
+constexpr bool IsNative() { return true; }
+constexpr bool IsIOSOrAndroid() { return true; }
+constexpr bool IsFullScreenIOS() { return false; }
 
 std::string GetAppVersion();
 std::string GetUserAgent();
@@ -20,10 +23,13 @@ std::string GetDeviceType();
 std::string GetCPU();
 std::int64_t GetTotalMemory();  // in megabytes
 std::string GetLanguage();
+inline std::string GetRegion() { return GetLanguage(); }
+inline std::string GetCountry() { return GetLanguage(); }
 std::string GetResolution();
 float GetScreenWHRate();
 bool IsWideScreenDevice();
 std::string GetOSName();
+inline std::string GetOSVersion() { return GetOSName(); }  // the whole text
 // Of an Android the main version is its API level. 0 when the system doesn't tell.
 int GetMainOSVersion();
 int GetSecondaryOSVersion();

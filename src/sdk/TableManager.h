@@ -12,8 +12,12 @@ class TableManager : public Singleton<TableManager> {
 
   template <class T>
   std::vector<T> GetTable() const {
-    auto text = GetText(TypeName<T>());
-    return text ? DeSerialize<T>(*text) : std::vector<T>();
+    return GetTable<T>(location_, TestFolder());
+  }
+  // From another folder, of the shipped tables or of the device.
+  template <class T>
+  std::vector<T> GetTable(const std::string& location) const {
+    return GetTable<T>(location, location);
   }
   template <class T>
   std::optional<T> GetTableByID(int id) const {
@@ -32,7 +36,15 @@ class TableManager : public Singleton<TableManager> {
   }
 
  private:
-  std::optional<std::string> GetText(std::string_view type) const;  // none when there is no such table
+  template <class T>
+  static std::vector<T> GetTable(const std::string& location, const std::string& tests) {
+    auto text = GetText(TypeName<T>(), location, tests);
+    return text ? DeSerialize<T>(*text) : std::vector<T>();
+  }
+  // None when there is no such table.
+  static std::optional<std::string> GetText(std::string_view type, const std::string& location,
+                                            const std::string& tests);
+  static std::string TestFolder();
 
   std::string location_;
 };

@@ -1,17 +1,21 @@
 #include "sdk/Utils.h"
 
+#include <curl/curl.h>
 #include <openssl/evp.h>
 
 #include <charconv>
 #include <numeric>
 #include <system_error>
 
+#include "engine/Animator.h"
 #include "engine/Bytes.h"
+#include "engine/Files.h"
 #include "engine/Format.h"
 #include "engine/Json.h"
 #include "engine/Preferences.h"
 #include "engine/Utf8.h"
 #include "sdk/RijndaelManager.h"
+#include "sdk/SystemInfomation.h"
 
 namespace Utils {
 
@@ -29,22 +33,17 @@ bool Replace(std::string& text, std::string_view from, const std::string& to) {
 
 std::string TwoDigits(std::int64_t value) { return Format("{0:D2}", {value}); }
 
-template <class F>
-std::string Keep(std::string_view text, F keeps) {
-  std::string kept;
-  while (!text.empty())
-    if (auto letter = TakeLetter(text); keeps(letter)) AppendUtf8(kept, letter);
-  return kept;
-}
-
 }  // namespace
 
 std::int64_t GetTimeStamp() { return Clock::UtcMs(); }
+std::int64_t GetTimeStamp(const CalendarTime& date) { return Clock::FromUtc(date); }
 std::int64_t TotalMilliseconds() { return Clock::UtcMs(); }
 std::int64_t TotalSeconds() { return std::llrint(static_cast<double>(Clock::UtcMs()) / 1000); }
 std::int64_t GetTimeStampSeconds() { return Clock::UtcMs() / 1000; }
 CalendarTime ParseTime(std::int64_t seconds) { return Clock::Utc(seconds * 1000); }
 CalendarTime ParseTimeMilliSecond(std::int64_t milliseconds) { return Clock::Utc(milliseconds); }
+CalendarTime ParseTimeFromNow(std::int64_t countdown) { return Clock::Utc(Clock::UtcMs() + countdown * 1000); }
+CalendarTime Now() { return Clock::Utc(Clock::UtcMs()); }
 double Countdown(std::int64_t seconds) { return static_cast<double>(seconds * 1000 - Clock::UtcMs()) / 1000; }
 double PastTime(std::int64_t seconds) { return -Countdown(seconds); }
 int GetDayBySeconds(std::int64_t seconds) { return static_cast<int>(seconds / kDay); }
@@ -64,6 +63,8 @@ std::string GetTimeStampDateString(std::int64_t milliseconds, std::string patter
   Replace(pattern, "ss", TwoDigits(time.second));
   return pattern;
 }
+
+std::string GetDateString() { return GetTimeStampDateString(Clock::UtcMs(), "yyyy-MM-dd HH:mm:ss"); }
 
 std::string GetTimeString(std::string format, std::int64_t seconds) {
   // The milliseconds' sign begins as that of the minutes.
@@ -102,17 +103,23 @@ std::uint64_t StringToPlayerId(std::string_view text) {
   return id - kPlayerIdOffset;
 }
 
+std::string RemoveEmoji(std::string_view text, const std::function<bool(char32_t)>& pattern) {
+  std::string kept;
+  while (!text.empty())
+    if (auto letter = TakeLetter(text); !pattern(letter)) AppendUtf8(kept, letter);
+  return kept;
+}
 std::string Validate(std::string_view text) {
-  return Keep(text, [](char32_t letter) {
+  return RemoveEmoji(text, [](char32_t letter) {
     auto in = [letter](char32_t first, char32_t last) { return letter >= first && letter <= last; };
     bool unseen = in(0, 0x1F) || in(0x7F, 0x9F) || letter == 0xAD || letter == 0x61C || in(0x200B, 0x200F) ||
                   in(0x202A, 0x202E) || in(0x2060, 0x206F) || in(0xE000, 0xF8FF) || letter == 0xFEFF ||
                   in(0xFFF0, 0xFFFB);
-    return !unseen && letter < 0xFFFE;
+    return unseen || letter >= 0xFFFE;
   });
 }
 std::string ValidateEx(std::string_view text) {
-  return Keep(text, [](char32_t letter) { return letter >= 0x30 && letter <= 0x1F5F; });
+  return RemoveEmoji(text, [](char32_t letter) { return letter < 0x30 || letter > 0x1F5F; });
 }
 
 OrderedMap<std::string, std::string> ParseQueryString(std::string_view text) {
@@ -165,6 +172,36 @@ std::vector<int> GetRandomList(int beginInt, int endInt) {
   for (int i = 0; i < static_cast<int>(list.size()); ++i)
     std::swap(list[i], list[engine::Random::Range(beginInt + i, endInt) - beginInt]);
   return list;
+}
+
+std::string WWWLoadText(const std::string& fileName) {
+  if (auto file = Files::Read(fileName)) return *file;
+  std::string text;
+  std::unique_ptr<CURL, decltype(&curl_easy_cleanup)> request(curl_easy_init(), &curl_easy_cleanup);
+  auto set = [&request](CURLoption option, auto value) { curl_easy_setopt(request.get(), option, value); };
+  set(CURLOPT_URL, fileName.c_str());
+  set(CURLOPT_PROTOCOLS_STR, "http,https");
+  set(CURLOPT_NOSIGNAL, 1L);
+  set(CURLOPT_FAILONERROR, 1L);
+  set(CURLOPT_TIMEOUT, 5L);
+  set(CURLOPT_WRITEDATA, &text);
+  set(CURLOPT_WRITEFUNCTION, +[](const char* data, std::size_t one, std::size_t count, std::string* to) {
+    to->append(data, one * count);
+    return one * count;
+  });
+  return curl_easy_perform(request.get()) == CURLE_OK ? text : "";
+}
+void GetADIDByPlatformAsync(const std::function<void(const std::string& adid)>& callback) {
+  callback(SystemInfomation::GetADID());
+}
+
+void JumpToAnimation(Animator& animator, std::string_view stateName, float normalizedTime) {
+  animator.Play(stateName, normalizedTime);
+}
+void AmendBuildingRotation(Node& building) {
+  auto angles = building.LocalRotation().Euler();
+  angles.y = static_cast<float>(static_cast<int>(std::ceil((angles.y - 45) / 90)) % 4 * 90);
+  building.SetLocalRotation(Quat::FromEuler(angles));
 }
 
 void SaveToLocal(std::string_view key, std::string_view data) {

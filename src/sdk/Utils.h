@@ -2,8 +2,10 @@
 // Utils are small helpers of the game's services: days, numbers and texts, draws by weight, and values that the device
 // keeps enciphered.
 
+#include <algorithm>
 #include <cstdint>
 #include <exception>
+#include <functional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -13,15 +15,23 @@
 #include "engine/Random.h"
 #include "framework/OrderedMap.h"
 
+namespace engine {
+class Animator;
+class Node;
+}
+
 namespace Utils {
 
 // Moments count from 1970 in UTC, days begin at midnight UTC.
 std::int64_t GetTimeStamp();  // in milliseconds
+std::int64_t GetTimeStamp(const CalendarTime& date);
 std::int64_t TotalMilliseconds();
 std::int64_t TotalSeconds();  // rounded
 std::int64_t GetTimeStampSeconds();
 CalendarTime ParseTime(std::int64_t seconds);  // in UTC
 CalendarTime ParseTimeMilliSecond(std::int64_t milliseconds);
+CalendarTime ParseTimeFromNow(std::int64_t countdown);
+CalendarTime Now();
 double Countdown(std::int64_t seconds);  // the seconds left until a moment
 double PastTime(std::int64_t seconds);   // the seconds since then
 int GetDayBySeconds(std::int64_t seconds);
@@ -30,6 +40,7 @@ bool IsSameDay(std::int64_t seconds1, std::int64_t seconds2);
 std::int64_t GetTomorrowTimestamp();  // in seconds
 // In local time; the pattern is made of yyyy, MM, dd, HH, mm and ss.
 std::string GetTimeStampDateString(std::int64_t milliseconds, std::string pattern);
+std::string GetDateString();  // now
 // A duration by the units %d, %h, %m, %s and %ms, with two digits as %dd and so on. The largest unit counts on without
 // end: "%mm:%ss" of 3700 seconds is "61:40".
 std::string GetTimeString(std::string format, std::int64_t seconds);
@@ -43,6 +54,7 @@ std::string GetLevelDisplay(int levelId);
 std::string PlayerIdToString(std::uint64_t playerId);
 std::uint64_t StringToPlayerId(std::string_view text);
 
+std::string RemoveEmoji(std::string_view text, const std::function<bool(char32_t)>& pattern);
 std::string Validate(std::string_view text);    // without emoji and what can't be seen
 std::string ValidateEx(std::string_view text);  // with letters and digits of most scripts alone
 // "https://game/link?a=1&b" has a = "1" and b = "". Several values of one key are joined by commas.
@@ -52,6 +64,21 @@ std::string ArrayToString(const List& elements) {  // "1,2,3"
   std::string text, comma;
   for (auto& element : elements) text += std::exchange(comma, ",") + ToText(element);
   return text;
+}
+template <class T>
+std::vector<T> ArrayAdd(std::vector<T> array, std::type_identity_t<T> item) {
+  array.push_back(std::move(item));
+  return array;
+}
+template <class T, class F>
+int ArrayFindIndex(const std::vector<T>& array, F condition) {  // -1 when there is none
+  auto found = std::find_if(array.begin(), array.end(), condition);
+  return found == array.end() ? -1 : static_cast<int>(found - array.begin());
+}
+template <class T, class F>
+T ArrayFind(const std::vector<T>& array, F condition) {  // an empty value when there is none
+  int index = ArrayFindIndex(array, condition);
+  return index < 0 ? T() : array[index];
 }
 std::string GetMD5Hash(std::string_view input);    // 32 digits in upper case
 std::string ConvertJsonString(std::string json);   // with line breaks; as it was if it is no JSON
@@ -70,6 +97,13 @@ int RandomByWeight(const Map& weightById) {
   return last;
 }
 std::vector<int> GetRandomList(int beginInt, int endInt);  // both ends too, shuffled
+
+// The text of a file or an address, for tools: it waits for the server, up to 5 seconds. Empty when there is none.
+std::string WWWLoadText(const std::string& fileName);
+void GetADIDByPlatformAsync(const std::function<void(const std::string& adid)>& callback);
+
+void JumpToAnimation(engine::Animator& animator, std::string_view stateName, float normalizedTime);
+void AmendBuildingRotation(engine::Node& building);  // about its height, to the nearest quarter turn
 
 // Texts that the device keeps enciphered. A damaged one throws.
 void SaveToLocal(std::string_view key, std::string_view data);

@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "engine/EchoServer.h"
 #include "engine/Preferences.h"
 #include "sdk/MaskWord.h"
 #include "sdk/Utils.h"
@@ -25,7 +26,7 @@ TEST(Utils, Texts) {
       {Utils::PlayerIdToString(0), "814e52"},
       {Utils::Validate("a\x01🌱\u200Bé"), "aé"},
       {Utils::ValidateEx("A b!é"), "Abé"},
-      {Utils::ArrayToString(std::vector{1, 2, 3}), "1,2,3"},
+      {Utils::ArrayToString(Utils::ArrayAdd(std::vector{1, 2}, 3)), "1,2,3"},
       {Utils::GetMD5Hash("abc"), "900150983CD24FB0D6963F7D28E17F72"},
       {Utils::ConvertJsonString("{\"a\":1}"), "{\n    \"a\": 1\n}"},
       {Utils::ConvertJsonString("{"), "{"},
@@ -42,6 +43,7 @@ TEST(Utils, DaysBeginAtMidnightOfTheWorldsClock) {
   Clock::SetUtcMs(1'711'843'199'000);  // 2024-03-30 23:59:59
   Clock::SetZone("Europe/Berlin");
   EXPECT_EQ(Utils::GetTomorrowTimestamp(), 1'711'843'200);
+  EXPECT_EQ(Log::GetLogString("a{0}", 5), "00:59:59.000 a5");
   EXPECT_FALSE(Utils::IsSameDay(1'711'843'199, 1'711'843'200));
   // The clocks go forward in the night.
   EXPECT_EQ(Utils::GetTimeStampDateString(1'711'843'199'000, "yyyy-MM-dd HH:mm:ss"), "2024-03-31 00:59:59");
@@ -60,6 +62,22 @@ TEST(Utils, DrawsFollowTheWeights) {
   EXPECT_EQ(Utils::RandomByWeight(std::vector{0, 0}), 0);
   EXPECT_EQ(Utils::RandomByWeight(Map{{7, 0}, {9, 0}}), 9);
   EXPECT_EQ(Utils::RandomByWeight(Map()), 0);
+}
+
+TEST(Utils, BuildingsStandInQuarterTurns) {
+  for (auto [turned, snapped] : {std::pair{44, 0}, {46, 90}, {224, 180}, {314, 270}, {316, 0}}) {
+    auto* house = Node::Create();
+    house->SetLocalRotation(Quat::FromEuler({0, static_cast<float>(turned), 0}));
+    Utils::AmendBuildingRotation(*house);
+    EXPECT_EQ(house->LocalRotation(), Quat::FromEuler({0, static_cast<float>(snapped), 0})) << turned;
+    house->Destroy();
+  }
+}
+
+TEST(Utils, WaitsForATextFromAnywhere) {
+  EchoServer server;
+  EXPECT_TRUE(Utils::WWWLoadText(server.url + "/note").starts_with("GET /note"));
+  EXPECT_EQ(Utils::WWWLoadText(server.url + "/missing"), "");
 }
 
 TEST(Utils, KeepsTextsEnciphered) {

@@ -41,7 +41,10 @@ BRIDGE(std::string, Paste, "paste", ())
 // The phone's own player for short sounds
 BRIDGE_DO(InitSound, "initSoundPool", (Text path), path)
 BRIDGE(int, LoadSound, "loadSound", (Text sound), sound)
-BRIDGE(int, PlaySound, "playSound", (Text sound, bool loop), sound, loop)
+inline bool soundClose = false;  // the player has switched sounds off
+inline int PlaySound(Text sound, bool loop) {
+  return soundClose ? -1 : NativeBridge::Get().Call("playSound", {sound, loop}).Get<int>();
+}
 BRIDGE_DO(StopSound, "stopSound", (int id), id)
 BRIDGE_DO(PauseAllSound, "pauseAllSound", ())
 BRIDGE_DO(ResumeAllSound, "resumeAllSound", ())
@@ -78,6 +81,7 @@ ScreenOrientation GetScreenOrientation();
 // These ask something of an iPhone only.
 constexpr bool NeedTrackingAuthorization() { return false; }
 constexpr int ATTStatus() { return -1; }
+constexpr bool IsNotificationPermissionOpen() { return true; }
 inline void RequestTrackingAuthorization(Text) {}
 
 }  // namespace WrenlyNativeBridge

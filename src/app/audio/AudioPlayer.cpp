@@ -1,5 +1,7 @@
 #include "app/audio/AudioPlayer.h"
 
+#include "sdk/WrenlyNativeBridge.h"
+
 namespace Audio {
 
 // --- One clip ---
@@ -73,7 +75,7 @@ void AudioManager::SetMusicClose(bool close) {
 }
 
 void AudioManager::SetSoundClose(bool close) {
-  soundClose_ = close;
+  soundClose_ = WrenlyNativeBridge::soundClose = close;
   if (close) StopAllSounds();
 }
 

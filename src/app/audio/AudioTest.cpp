@@ -2,6 +2,7 @@
 #include "app/SettingManager.h"
 #include "app/audio/AudioManager.h"
 #include "app/audio/AudioPlayer.h"
+#include "sdk/WrenlyNativeBridge.h"
 
 namespace {
 
@@ -52,6 +53,7 @@ TEST_F(Sounds, TheSwitchesHoldForWhatPlaysAndForWhatComes) {
   Pass(0.1);
   EXPECT_EQ(Player().GetAudio(sound), nullptr);
   EXPECT_EQ(Play().PlaySound("pop").id, -1);
+  EXPECT_EQ(WrenlyNativeBridge::PlaySound("pop", false), -1);
 
   Restart();
   EXPECT_TRUE(Player().SoundClose());
