@@ -87,7 +87,7 @@ void UserData::AddRes(int id, int count, const Reason& reason, bool isEvent, boo
   }
   auto* owner = OwnerOf(id);
   if (owner && owner->add) owner->add(id, count, reason, isEvent);
-  else SetRes(id, GetRes(id) + count, reason);
+  else SetRes(id, static_cast<int>(std::min<std::int64_t>(std::int64_t{GetRes(id)} + count, INT_MAX)), reason);
 
   const bool earned = id != ResourceId::Coin || !isIgnore;
   if (earned && !(owner && owner->consume)) RefreshBattlePassTasks(TaskType::GetRes, id, count);
