@@ -52,11 +52,13 @@ UIWindow* UIManager::OpenTollanWindow(std::string_view path, const WindowInfo& i
   if (!window) return nullptr;
   if (info.windowType != UIWindowType::Fixed) {
     const Ref<UIWindow> self = window;
-    if (std::ranges::find(stack_, self) == stack_.end()) stack_.push_back(self);
+    auto isStacked = [&] { return std::ranges::find(stack_, self) != stack_.end(); };
+    if (!isStacked()) stack_.push_back(self);
     // Closing a window takes it from the stack and shows the one below it.
-    while (stack_.back() != self) {
-      if (auto top = stack_.back()) top->CloseWindowWithinUIMgr(true);
-      else stack_.pop_back();
+    while (isStacked() && stack_.back() != self) {
+      const auto top = stack_.back();
+      if (top) top->CloseWindowWithinUIMgr(true);
+      if (!stack_.empty() && stack_.back() == top) stack_.pop_back();  // it was closing already
     }
   }
   if (info.windowLayer != UIWindowLayer::None) InsertIntoLayer(window);
@@ -71,7 +73,7 @@ UIWindow* UIManager::FindToOpen(std::string_view path) {
 
 // None when the window closes itself while it opens.
 UIWindow* UIManager::Open(Ref<UIWindow> window, const Args& args) {
-  window->Open(args);
+  if (window) window->Open(args);
   return window.get();
 }
 
@@ -84,7 +86,7 @@ UIWindow* UIManager::Load(std::string_view path, const WindowInfo& info) {
   window->windowName_ = path;
   window->windowType_ = info.windowType;
   window->windowLayer_ = info.windowLayer;
-  Forget(path);  // what was destroyed without the manager
+  Forget(window);
   if (freeSlots_.empty()) {
     windows_.push_back({window->windowName_, window});
   } else {
@@ -110,11 +112,12 @@ bool UIManager::CloseWindow(std::string_view path, bool destroy) {
     CheckPopUpWindow();
     return false;
   }
+  window->isLeaving_ |= destroy;
   if (std::exchange(window->isClosing_, true)) return true;
   window->Hide(destroy);
-  if (destroy) {
+  if (window->isLeaving_) {
     RemoveFromLayer(window);
-    Forget(window->WindowName());
+    Forget(window);
   }
   if (!stack_.empty() && stack_.back() == Ref<UIWindow>(window)) {
     stack_.pop_back();
@@ -123,34 +126,32 @@ bool UIManager::CloseWindow(std::string_view path, bool destroy) {
   }
   CheckPopUpWindow();
   window->isClosing_ = false;
-  window->Leave(destroy);
+  window->Leave();
   return true;
 }
 
 void UIManager::CloseAllWindows() {
   while (!stack_.empty()) {
-    auto window = stack_.back();
-    if (window && window->WindowType() == UIWindowType::Fixed) break;
-    stack_.pop_back();
-    if (!IsLoaded(window)) continue;
-    window->Hide(true);
-    Forget(window->WindowName());
-    window->Leave(true);
+    const auto top = stack_.back();
+    if (top && top->WindowType() == UIWindowType::Fixed) break;
+    stack_.pop_back();  // first, so that the one below stays as it is
+    if (IsLoaded(top)) CloseWindow(top->WindowName(), true);
   }
   ClearAllWindows();
 }
 
 void UIManager::ClearAllWindows() {
-  std::vector<std::string> paths;
-  for (auto& slot : windows_)
-    if (slot.window) paths.push_back(slot.path);
-  for (auto& path : paths) CloseWindow(path, true);
-  // Some may have opened while others closed.
-  for (auto& slot : windows_)
-    if (slot.window) slot.window->GetNode()->Destroy();
-  windows_.clear();
+  // Some may open while others close.
+  for (int round = 0; round < 5; ++round)
+    for (auto& slot : std::vector(windows_)) CloseWindow(slot.path, true);
+  const auto rest = std::exchange(windows_, {});
   freeSlots_.clear();
   for (auto& layer : layers_) layer.clear();
+  for (auto& [path, window] : rest) {
+    if (!window) continue;
+    window->isLeaving_ = true;
+    if (!window->isClosing_) window->Leave();
+  }
 }
 
 bool UIManager::Back() {
@@ -159,12 +160,14 @@ bool UIManager::Back() {
   return false;
 }
 
-void UIManager::Forget(std::string_view path) {
-  for (std::size_t i = 0; i < windows_.size(); ++i)
-    if (windows_[i].path == path) {
-      windows_[i] = {};
-      freeSlots_.push_back(i);
-    }
+// And another one of its path that was destroyed without the manager.
+void UIManager::Forget(const UIWindow* window) {
+  for (std::size_t i = 0; i < windows_.size(); ++i) {
+    auto& slot = windows_[i];
+    if (slot.path != window->WindowName() || (slot.window && slot.window.get() != window)) continue;
+    slot = {};
+    freeSlots_.push_back(i);
+  }
 }
 
 // --- Looking up ---

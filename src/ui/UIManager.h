@@ -87,7 +87,7 @@ class UIManager : public Manager<UIManager> {
   void RemoveFromLayer(UIWindow* window);
   void UpdateSortingOrders();
   void CheckPopUpWindow();
-  void Forget(std::string_view path);
+  void Forget(const UIWindow* window);
   template <class F> void EachInLayers(F visit) const;
 
   std::vector<Slot> windows_;

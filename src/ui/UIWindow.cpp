@@ -62,15 +62,20 @@ void UIWindow::OpenWindowAudio() {
 
 void UIWindow::Hide(bool destroy) {
   Guarded(windowName_, [&] { OnCloseWindow(destroy); });
+  if (isFullView) onFullView(false);
   isOpen_ = false;
   disappearing_.reset();
   GetNode()->SetActive(false);
 }
 
-void UIWindow::Leave(bool destroy) {
+void UIWindow::Leave() {
   // The window still exists for those calls that are bound to it.
-  for (auto& call : std::exchange(closeCalls_, {})) Guarded(windowName_, call);
-  if (destroy) GetNode()->Destroy();
+  while (!closeCalls_.empty()) {
+    const auto call = closeCalls_.front();
+    closeCalls_.erase(closeCalls_.begin());
+    Guarded(windowName_, call);
+  }
+  if (isLeaving_) GetNode()->Destroy();
 }
 
 void UIWindow::CloseWindowWithinUIMgr(bool destroy, Callback<void()> callback) {
@@ -93,7 +98,7 @@ void UIWindow::AnimCloseWindow(Callback<void()> closeCall, bool destroy) {
   if (isFullView) onFullView(false);
   if (!animator_ || !Running()) {
     if (UIManager::Instance().GetWindowByPath(windowName_) == this) CloseWindowWithinUIMgr(destroy);
-    else Leave(false);
+    else Leave();
     return;
   }
   disappearing_ = destroy;

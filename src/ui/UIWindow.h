@@ -46,7 +46,7 @@ class UIWindow : public View {
   virtual void ClickUIMask();
   void SetCanClickMask(bool canClick) { canClickMask = canClick; }
 
-  // A window that covers the screen opened, or begins to close: what lies behind it need not be drawn meanwhile.
+  // A window that covers the screen opened, or closes: what lies behind it need not be drawn meanwhile.
   inline static Event<bool> onFullView;
 
  protected:
@@ -72,8 +72,8 @@ class UIWindow : public View {
   friend class UIManager;
   void Open(const Args& args);
   void Reload();
-  void Hide(bool destroy);   // the first half of closing
-  void Leave(bool destroy);  // the second, when the manager has let the window go
+  void Hide(bool destroy);  // the first half of closing
+  void Leave();             // the second, when the manager has let the window go
   void Show();
   Task<> UnlockMask();
 
@@ -84,6 +84,7 @@ class UIWindow : public View {
   UIWindowLayer windowLayer_ = UIWindowLayer::None;
   bool isOpen_ = false;
   bool isClosing_ = false;
+  bool isLeaving_ = false;  // is destroyed when it closes
   std::optional<bool> disappearing_;  // and whether it is destroyed then
   std::vector<Callback<void()>> closeCalls_;
 };

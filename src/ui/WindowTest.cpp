@@ -31,7 +31,7 @@ struct PlainWindow : UIWindowController {
   void OnReloadWindow() override { told += Tag() + "reload "; }
   void OnCloseWindow(bool) override {
     told += Tag() + "close ";
-    CloseWindowWithinUIMgr(true);  // closes already
+    CloseWindowWithinUIMgr();  // closes already
   }
   std::string Tag() const { return WindowName().substr(WindowName().size() - 1) + "."; }
 };
@@ -71,7 +71,9 @@ TEST_F(WindowTest, LayersStandInTheirOrderAndOpenWindowsOpenAgain) {
   windows.OpenWindow(UINameConst::UIPopupSet);
   auto* home = windows.OpenWindow(UINameConst::UIMainHome);
   windows.OpenWindow(UINameConst::UICurrencyGroup);
-  windows.OpenWindow(UINameConst::UINotice);
+  CommonUtils::OpenCommonConfirmWindow({});
+  EXPECT_EQ(Order(UINameConst::UINotice), 200) << "until the next window opens";
+  windows.OpenWindow(UINameConst::UICurrencyGroup);
   EXPECT_EQ(Order(UINameConst::UIMainHome), 5);
   EXPECT_EQ(Order(UINameConst::UICurrencyGroup), 15);
   EXPECT_EQ(Order(UINameConst::UIPopupSet), 25);
@@ -118,7 +120,6 @@ TEST_F(WindowTest, ATapBesideAWindowClosesItOnceItHasAppeared) {
   Press("UIMask");
   Pass(0.3);
   ASSERT_TRUE(windows.GetOpenedWindowByPath(UINameConst::UIPopupSet));
-  Pass(1);  // the mask rests for a moment after each tap
   Press("UIMask");
   EXPECT_TRUE(windows.GetOpenedWindowByPath(UINameConst::UIPopupSet)) << "it disappears first";
   Pass(0.5);
@@ -252,6 +253,9 @@ TEST_F(WindowTest, WhatPointsAtSomethingStaysOnTheScreen) {
     EXPECT_EQ(root.FitUIPos(sign, margins), moved) << at.x;
     EXPECT_NEAR((sign->AnchoredPosition() - to).Length(), 0, 0.01f) << at.x;
   }
+  sign->SetAnchoredPosition({});
+  EXPECT_TRUE(root.IsPointInArea({334, 700}, sign)) << "its left edge";
+  EXPECT_FALSE(root.IsPointInArea({434, 700}, sign)) << "its right edge";
   sign->SetAnchoredPosition({84, 282.5f});
   const BubbleLabelInfo label(sign, root.GetNode());
   EXPECT_EQ(label.area, BubbleLabelInfo::RightTop);
