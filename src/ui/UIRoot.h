@@ -1,6 +1,6 @@
 #pragma once
 // UIRoot is the screen that all windows stand on: the root canvas, the node under which windows are created, and the
-// root of signs that stand in the world.
+// root of signs that stand in the world. Whoever needs all touches off holds an InputBlock.
 
 #include "engine/ui/Canvas.h"
 #include "framework/Singleton.h"

@@ -94,7 +94,10 @@ void UIWindow::ClickUIMask() {
 
 void UIWindow::AnimCloseWindow(Callback<void()> closeCall, bool destroy) {
   if (closeCall) closeCalls_.push_back(std::move(closeCall));
-  if (disappearing_) return;
+  if (disappearing_) {
+    *disappearing_ |= destroy;
+    return;
+  }
   if (isFullView) onFullView(false);
   if (!animator_ || !Running()) {
     if (UIManager::Instance().GetWindowByPath(windowName_) == this) CloseWindowWithinUIMgr(destroy);
@@ -103,7 +106,7 @@ void UIWindow::AnimCloseWindow(Callback<void()> closeCall, bool destroy) {
   }
   disappearing_ = destroy;
   GetNode()->GetOrAdd<CanvasGroup>()->interactable = false;
-  Callback<void()> close{this, [this, destroy] { CloseWindowWithinUIMgr(destroy); }};
+  Callback<void()> close{this, [this] { CloseWindowWithinUIMgr(*disappearing_); }};
   // The animator's own task, because windows may stop all of theirs.
   animator_->Run(CommonUtils::PlayAnimation(animator_, std::string(UIAnimationConst::DisAppear), "", close, true));
 }

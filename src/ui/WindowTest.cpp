@@ -5,6 +5,8 @@
 #include "assets/ResourcesManager.h"
 #include "debug/GameTest.h"
 #include "config/tables/MergeConfigManager.h"
+#include "engine/LogRecorder.h"
+#include "engine/Random.h"
 #include "engine/Screen.h"
 #include "engine/Template.h"
 #include "framework/CommonUtils.h"
@@ -339,6 +341,59 @@ TEST_F(WindowTest, TheTutorialsMaskLetsTouchesThroughAtItsTarget) {
   Pointer::Press(middle);
   EXPECT_EQ(pressed, 0);
   TutorialMask::getTarget = nullptr;
+}
+
+// Opens and closes windows at random, also while they open and close.
+struct RestlessWindow : UIWindowController {
+  static constexpr const char* kPaths[] = {"A", "B", "C"};
+  static constexpr WindowInfo kInfos[] = {{.addUIMask = true}, {.windowType = UIWindowType::PopupTip}, {.windowLayer = UIWindowLayer::None}};
+  inline static std::vector<int> answers;  // how often each continuation ran
+  inline static int left;                  // of the steps that may still follow from one
+
+  void OnOpenWindow(const Args&) override { Sometimes(); }
+  void OnReloadWindow() override { Sometimes(); }
+  void OnCloseWindow(bool) override {
+    Sometimes();
+    if (Random::Range(0, 20) == 0) throw std::runtime_error("restless");
+  }
+  static void Sometimes() { if (Random::Range(0, 8) == 0 && --left > 0) Act(); }
+
+  static void Act() {
+    auto& windows = UIManager::Instance();
+    const int which = Random::Range(0, 3), how = Random::Range(0, 60);
+    const bool destroy = Random::Range(0, 2);
+    auto* window = windows.GetWindowByPath(kPaths[which]);
+    if (how < 20) windows.OpenWindow(kPaths[which]);
+    else if (how < 28) windows.OpenTollanWindow(kPaths[which], kInfos[which]);
+    else if (how < 34) windows.CloseWindow(kPaths[which], destroy);
+    else if (how < 38) windows.Back();
+    else if (how == 38) windows.ClearAllWindows();
+    else if (how == 39) windows.CloseAllWindows();
+    else if (window) {
+      answers.push_back(0);
+      window->AnimCloseWindow({window, [index = answers.size() - 1] { ++answers[index], Sometimes(); }}, destroy);
+    }
+  }
+};
+
+TEST_F(WindowTest, WindowsHoldTogetherWhateverOpensAndClosesMeanwhile) {
+  for (int i = 0; i < 3; ++i) {
+    Provide(RestlessWindow::kPaths[i]);
+    UIWindows::Register(std::string(RestlessWindow::kPaths[i]) + "Controller", TypeOf<RestlessWindow>());
+    windows.AddWindowMeta(RestlessWindow::kPaths[i], RestlessWindow::kInfos[i]);
+  }
+  const LogRecorder silence;
+  for (int step = 0; step < 20000; ++step) {
+    RestlessWindow::left = 20;
+    RestlessWindow::Act();
+    if (step % 4 == 0) Pass(0.05);
+    for (auto* shown : UIRoot::Instance().WindowParent()->Children())
+      if (auto window = shown->Get<UIWindow>(); window && shown->Active())
+        ASSERT_EQ(windows.GetWindowByPath(window->WindowName()), window.get()) << "step " << step;
+  }
+  RestlessWindow::left = 0;
+  windows.ClearAllWindows();
+  EXPECT_EQ(std::ranges::count(RestlessWindow::answers, 1), std::ssize(RestlessWindow::answers));
 }
 
 // Whatever lies in a scrolling area may lie outside of it.
