@@ -154,4 +154,11 @@ float Wave(float period, float from, float to, float offset) {
   return Lerp(from, to, 0.5f + 0.5f * static_cast<float>(std::sin(phase)));
 }
 
+Quat Loop(float period, const Quat& from, const Quat& to, float offset) {
+  return Blend(from, to, Loop(period, 0, 1, offset));
+}
+Quat Wave(float period, const Quat& from, const Quat& to, float offset) {
+  return Blend(from, to, Wave(period, 0, 1, offset));
+}
+
 }  // namespace AutoMotion

@@ -45,6 +45,8 @@ inline Vec3 Loop(float period, const Vec3& from, const Vec3& to, float offset = 
 inline Vec3 Wave(float period, const Vec3& from, const Vec3& to, float offset = 0) {
   return Lerp(from, to, Wave(period, 0, 1, offset));
 }
+Quat Loop(float period, const Quat& from, const Quat& to, float offset = 0);
+Quat Wave(float period, const Quat& from, const Quat& to, float offset = 0);
 
 inline bool Chance(float chance) { return Random::Range(0.f, 1.f) < chance; }
 

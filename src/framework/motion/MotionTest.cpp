@@ -20,6 +20,17 @@ TEST(Motion, Curves) {
   for (auto& [type, time, way] : cases) EXPECT_NEAR(Easer(type)(time), way, 1e-4) << static_cast<int>(type);
 }
 
+TEST(Motion, ValuesRepeatWithTheGamesTime) {
+  Clock::SetUtcMs(0);
+  const double now = Clock::Time();
+  Engine::Step(std::ceil(now / 4) * 4 + 3 - now);  // three seconds into a round of four
+  EXPECT_NEAR(AutoMotion::Loop(2, 0, 10), 5, 1e-3);
+  EXPECT_NEAR(AutoMotion::Loop(2, 0, 10, 0.25f), 7.5f, 1e-3);
+  EXPECT_NEAR(AutoMotion::Wave(4, 0, 10), 0, 1e-3);
+  const auto half = AutoMotion::Loop(2, Quat(), Quat::FromAxis({0, 0, 1}, 90));
+  EXPECT_NEAR(half.Euler().z, 45, 0.1);
+}
+
 TEST(Motion, AMovementEndsExactlyOneFrameAfterItsCurve) {
   auto* node = Node::Create();
   Engine::Step(0.25);
