@@ -1,9 +1,10 @@
-// The software side of Renderer: triangles to pixels, four at a time. Upright rectangles, which are nearly everything
+// The software side of Renderer: triangles to pixels, eight at a time. Upright rectangles, which are nearly everything
 // that a window shows, have a road of their own.
 
 #include <algorithm>
 #include <cmath>
 #include <cstring>
+#include <optional>
 
 #include "engine/Renderer.h"
 
@@ -11,22 +12,34 @@ namespace engine {
 
 namespace {
 
-// Pixels in vectors: four of them as bytes, and the same with room to multiply.
-using Bytes = std::uint8_t __attribute__((vector_size(16)));
-using Wide = std::uint16_t __attribute__((vector_size(32)));
-using Words = std::uint32_t __attribute__((vector_size(16)));
 #define INLINE inline __attribute__((always_inline))
 
-INLINE Wide Widen(Bytes pixels) { return __builtin_convertvector(pixels, Wide); }
-INLINE Bytes Narrow(Wide pixels) { return __builtin_convertvector(pixels, Bytes); }
+constexpr int kLanes = 8;
+using Pixels = std::uint32_t __attribute__((vector_size(32)));
+using Wide = std::uint16_t __attribute__((vector_size(32)));
+using Pairs = std::uint64_t __attribute__((vector_size(32)));
+
+INLINE Pixels Load(const std::uint32_t* from) {
+  Pixels pixels;
+  std::memcpy(&pixels, from, sizeof pixels);
+  return pixels;
+}
+INLINE void Store(std::uint32_t* to, Pixels pixels) { std::memcpy(to, &pixels, sizeof pixels); }
+
+// Two channels apart from the other two, so that each has room to be multiplied.
+struct Channels {
+  Wide redBlue, greenAlpha;
+};
+INLINE Channels Part(Pixels pixels) {
+  return {reinterpret_cast<Wide>(pixels) & 0xff, reinterpret_cast<Wide>(pixels) >> 8};
+}
+INLINE Pixels Join(Channels channels) {
+  return reinterpret_cast<Pixels>(channels.redBlue | channels.greenAlpha << 8);
+}
 INLINE Wide Over255(Wide product) {
   product += 128;
   return (product + (product >> 8)) >> 8;
 }
-INLINE Wide Alphas(Wide pixels) {
-  return __builtin_shufflevector(pixels, pixels, 3, 3, 3, 3, 7, 7, 7, 7, 11, 11, 11, 11, 15, 15, 15, 15);
-}
-constexpr Wide kAlphaLanes{0, 0, 0, 255, 0, 0, 0, 255, 0, 0, 0, 255, 0, 0, 0, 255};
 
 struct Mode {
   std::uint32_t color = 0xffffffff;
@@ -34,59 +47,53 @@ struct Mode {
   bool Plain() const { return color == 0xffffffff && !gray; }
 };
 
-INLINE Wide Spread(std::uint32_t color) { return Widen(reinterpret_cast<Bytes>(Words{color, color, color, color})); }
-
-INLINE Wide Gray(Wide pixels) {
-  constexpr Wide weights{77, 150, 29, 0, 77, 150, 29, 0, 77, 150, 29, 0, 77, 150, 29, 0};
-  const Wide parts = pixels * weights >> 8;
-  const Wide sum = __builtin_shufflevector(parts, parts, 0, 0, 0, 3, 4, 4, 4, 7, 8, 8, 8, 11, 12, 12, 12, 15) +
-                   __builtin_shufflevector(parts, parts, 1, 1, 1, 3, 5, 5, 5, 7, 9, 9, 9, 11, 13, 13, 13, 15) +
-                   __builtin_shufflevector(parts, parts, 2, 2, 2, 3, 6, 6, 6, 7, 10, 10, 10, 11, 14, 14, 14, 15);
-  return sum + (pixels & (kAlphaLanes * 257));
+INLINE Pixels Gray(Pixels pixels) {
+  const Pixels light =
+      ((pixels & 0xff) * 77 >> 8) + ((pixels >> 8 & 0xff) * 150 >> 8) + ((pixels >> 16 & 0xff) * 29 >> 8);
+  return light | light << 8 | light << 16 | (pixels & 0xff000000);
 }
 
-// Four source pixels, not premultiplied, over four of the target, which are.
-INLINE Wide Blend(Wide source, Wide target, bool additive) {
-  const Wide alpha = Alphas(source);
-  const Wide weighted = (source | kAlphaLanes) * alpha;
-  if (!additive) return Over255(weighted + target * (255 - alpha));
-  const Wide sum = (Over255(weighted) & ~(kAlphaLanes * 257)) + target;
-  return sum > 255 ? Wide{} + 255 : sum;
+INLINE Pixels Multiply(Pixels pixels, std::uint32_t color) {
+  const auto [redBlue, greenAlpha] = Part(pixels);
+  const auto by = Part(Pixels{} + color);
+  return Join({Over255(redBlue * by.redBlue), Over255(greenAlpha * by.greenAlpha)});
 }
 
-INLINE void Put(std::uint32_t* target, Bytes source, const Mode& mode, Wide color) {
-  std::uint64_t halves[2];
-  std::memcpy(halves, &source, 16);
+// Source pixels, not premultiplied, over those of the target, which are.
+INLINE Pixels Blend(Pixels source, Pixels target, bool additive) {
+  const Pixels alphas = source >> 24;
+  const Wide alpha = reinterpret_cast<Wide>(alphas | alphas << 16);
+  const auto over = Part(source | 0xff000000), under = Part(target);
+  if (!additive)
+    return Join({Over255(over.redBlue * alpha + under.redBlue * (255 - alpha)),
+                 Over255(over.greenAlpha * alpha + under.greenAlpha * (255 - alpha))});
+  auto add = [](Wide a, Wide b) { return a + b > 255 ? Wide{} + 255 : a + b; };
+  const auto light = Part(Join({Over255(over.redBlue * alpha), Over255(over.greenAlpha * alpha)}) & 0x00ffffff);
+  return Join({add(light.redBlue, under.redBlue), add(light.greenAlpha, under.greenAlpha)});
+}
+
+INLINE void Put(std::uint32_t* target, Pixels pixels, const Mode& mode) {
+  const auto pairs = reinterpret_cast<Pairs>(pixels);
   constexpr std::uint64_t kAlphas = 0xff000000ff000000;
-  if (!((halves[0] | halves[1]) & kAlphas)) return;
-  if (mode.Plain() && !mode.additive && (halves[0] & halves[1] & kAlphas) == kAlphas) {
-    std::memcpy(target, &source, 16);
+  if (mode.Plain() && !mode.additive && (pairs[0] & pairs[1] & pairs[2] & pairs[3] & kAlphas) == kAlphas) {
+    Store(target, pixels);
     return;
   }
-  Wide pixels = Widen(source);
+  if (!((pairs[0] | pairs[1] | pairs[2] | pairs[3]) & kAlphas)) return;
   if (mode.gray) pixels = Gray(pixels);
-  if (mode.color != 0xffffffff) pixels = Over255(pixels * color);
-  Bytes under;
-  std::memcpy(&under, target, 16);
-  under = Narrow(Blend(pixels, Widen(under), mode.additive));
-  std::memcpy(target, &under, 16);
+  if (mode.color != 0xffffffff) pixels = Multiply(pixels, mode.color);
+  Store(target, Blend(pixels, Load(target), mode.additive));
 }
 
 // A row of source pixels onto the target.
-INLINE void PutRow(std::uint32_t* target, const std::uint32_t* source, int count, const Mode& mode, Wide color) {
-  for (; count >= 4; count -= 4, target += 4, source += 4) {
-    Bytes pixels;
-    std::memcpy(&pixels, source, 16);
-    Put(target, pixels, mode, color);
-  }
+INLINE void PutRow(std::uint32_t* target, const std::uint32_t* source, int count, const Mode& mode) {
+  for (; count >= kLanes; count -= kLanes, target += kLanes, source += kLanes) Put(target, Load(source), mode);
   if (!count) return;
-  std::uint32_t in[4] = {}, out[4] = {};
+  std::uint32_t in[kLanes] = {}, out[kLanes] = {};
   const auto size = static_cast<std::size_t>(count) * 4;
   std::memcpy(in, source, size);
   std::memcpy(out, target, size);
-  Bytes pixels;
-  std::memcpy(&pixels, in, 16);
-  Put(out, pixels, mode, color);
+  Put(out, Load(in), mode);
   std::memcpy(target, out, size);
 }
 
@@ -112,6 +119,11 @@ INLINE std::uint32_t Mix(std::uint32_t a, std::uint32_t b, std::uint32_t part) {
 
 struct Area {
   int left, top, right, bottom;
+  bool Empty() const { return left >= right || top >= bottom; }
+  Area Intersection(const Area& other) const {
+    return {std::max(left, other.left), std::max(top, other.top), std::min(right, other.right),
+            std::min(bottom, other.bottom)};
+  }
 };
 
 struct Target {
@@ -122,57 +134,83 @@ struct Target {
 
 int Pixel(float edge) { return static_cast<int>(std::ceil(edge - 0.5f)); }  // the first whose middle lies past the edge
 
+// The pixels of an upright rectangle, given by its corners.
+Area PixelsOf(Vec2 a, Vec2 b) {
+  return {Pixel(std::min(a.x, b.x)), Pixel(std::min(a.y, b.y)), Pixel(std::max(a.x, b.x)), Pixel(std::max(a.y, b.y))};
+}
+
+// The part of a texture that an upright rectangle shows. Nothing beside it is ever mixed in.
+Area Texels(const Texture& texture, Vec2 a, Vec2 b) {
+  auto range = [](float a, float b, int size) {
+    const auto all = static_cast<float>(size);
+    const int low = std::clamp(static_cast<int>(std::floor(std::min(a, b) * all + 0.01f)), 0, size - 1);
+    return std::pair(low, std::clamp(static_cast<int>(std::ceil(std::max(a, b) * all - 0.01f)), low + 1, size));
+  };
+  const auto [left, right] = range(a.x, b.x, texture.width);
+  const auto [top, bottom] = range(a.y, b.y, texture.height);
+  return {left, top, right, bottom};
+}
+
+// Has the next row on its way from memory while this one is drawn.
+INLINE void Fetch(const std::uint32_t* row, int count) {
+  constexpr int kLine = 16;  // of the cache, in pixels
+  for (int x = 0; x < count; x += kLine) __builtin_prefetch(row + x);
+}
+
+// The colour of a part that has but one, such as the middle of a panel.
+std::optional<std::uint32_t> OnlyColor(const Texture& texture, const Area& part) {
+  const auto* row = texture.pixels.data() + static_cast<std::ptrdiff_t>(part.top) * texture.width;
+  const auto color = row[part.left];
+  for (int y = part.top; y < part.bottom; ++y, row += texture.width)
+    for (int x = part.left; x < part.right; ++x)
+      if (row[x] != color) return {};
+  return color;
+}
+
+// Pixels between others; `part`, of 256, tells how far they are from the first to the second.
+INLINE Pixels Mix(Pixels a, Pixels b, Wide part) {
+  const auto first = Part(a), second = Part(b);
+  return Join({(first.redBlue * 256 + (second.redBlue - first.redBlue) * part) >> 8,
+               (first.greenAlpha * 256 + (second.greenAlpha - first.greenAlpha) * part) >> 8});
+}
+
 // Pixels between two rows.
 INLINE void MixRows(std::uint32_t* to, const std::uint32_t* above, const std::uint32_t* below, int count,
                     std::uint16_t part) {
   int x = 0;
-  for (; x + 4 <= count; x += 4) {
-    Bytes a, b;
-    std::memcpy(&a, above + x, 16);
-    std::memcpy(&b, below + x, 16);
-    a = Narrow((Widen(a) * static_cast<std::uint16_t>(256 - part) + Widen(b) * part) >> 8);
-    std::memcpy(to + x, &a, 16);
-  }
+  for (; x + kLanes <= count; x += kLanes) Store(to + x, Mix(Load(above + x), Load(below + x), Wide{} + part));
   for (; x < count; ++x) to[x] = Mix(above[x], below[x], part);
 }
 
-// Pixels between those of a row. `columns` tells the one before each, `parts` how far it is to the next, for every
-// channel; both are filled up to a whole number of fours.
-INLINE void MixAlong(std::uint32_t* to, const std::uint32_t* from, const int* columns, const std::uint16_t* parts,
-                     int count) {
-  for (int x = 0; x < count; x += 4) {
-    const int* c = columns + x;
-    const Words before{from[c[0]], from[c[1]], from[c[2]], from[c[3]]};
-    const Words after{from[c[0] + 1], from[c[1] + 1], from[c[2] + 1], from[c[3] + 1]};
-    Wide part;
-    std::memcpy(&part, parts + x * 4, 32);
-    const Bytes mixed = Narrow(
-        (Widen(reinterpret_cast<Bytes>(before)) * (256 - part) + Widen(reinterpret_cast<Bytes>(after)) * part) >> 8);
-    std::memcpy(to + x, &mixed, 16);
-  }
-}
-
 struct Scratch {
-  std::vector<std::uint32_t> row, line;
+  std::vector<std::uint32_t> row, line, before, after, parts;
   std::vector<int> columns;
-  std::vector<std::uint16_t> parts;
 };
 thread_local Scratch scratch;
 
+// Pixels between those of a row. `columns` tells the one before each, `parts` how far it is to the next, for both
+// halves of a pixel. All but `from` are filled up to a whole number of eights.
+INLINE void MixAlong(std::uint32_t* to, const std::uint32_t* from, const int* columns, const std::uint32_t* parts,
+                     int count) {
+  auto *before = scratch.before.data(), *after = scratch.after.data();
+  for (int x = 0; x < count; ++x) {
+    before[x] = from[columns[x]];
+    after[x] = from[columns[x] + 1];
+  }
+  for (int x = 0; x < count; x += kLanes)
+    Store(to + x, Mix(Load(before + x), Load(after + x), reinterpret_cast<Wide>(Load(parts + x))));
+}
+
 INLINE void FillUpright(const Target& target, const Area& clip, const Texture* texture, const Vertex& from,
                         const Vertex& to, const Mode& mode) {
-  const Area area{std::max(clip.left, Pixel(std::min(from.position.x, to.position.x))),
-                  std::max(clip.top, Pixel(std::min(from.position.y, to.position.y))),
-                  std::min(clip.right, Pixel(std::max(from.position.x, to.position.x))),
-                  std::min(clip.bottom, Pixel(std::max(from.position.y, to.position.y)))};
+  const Area area = clip.Intersection(PixelsOf(from.position, to.position));
+  if (area.Empty()) return;
   const int count = area.right - area.left;
-  if (count <= 0 || area.top >= area.bottom) return;
-  const Wide color = Spread(mode.color);
   auto& row = scratch.row;
-  row.assign(static_cast<std::size_t>(count), mode.color);
-  if (!texture) {
-    for (int y = area.top; y < area.bottom; ++y)
-      PutRow(target.Row(y) + area.left, row.data(), count, {.additive = mode.additive}, color);
+  const Area part = texture ? Texels(*texture, from.uv, to.uv) : Area{};
+  if (const auto color = texture ? OnlyColor(*texture, part) : std::optional(0xffffffff)) {
+    row.assign(static_cast<std::size_t>(count), *color);
+    for (int y = area.top; y < area.bottom; ++y) PutRow(target.Row(y) + area.left, row.data(), count, mode);
     return;
   }
 
@@ -187,28 +225,24 @@ INLINE void FillUpright(const Target& target, const Area& clip, const Texture* t
   if (std::abs(stepX - 1) < 1e-4f && std::abs(stepY - 1) < 1e-4f && middle(u(area.left)) && middle(v(area.top))) {
     const int x = static_cast<int>(std::floor(u(area.left))), y = static_cast<int>(std::floor(v(area.top)));
     if (x < 0 || y < 0 || x + count > texture->width || y + area.bottom - area.top > texture->height) return;
-    for (int line = area.top; line < area.bottom; ++line)
-      PutRow(target.Row(line) + area.left, texels(y + line - area.top) + x, count, mode, color);
+    for (int line = 0; line < area.bottom - area.top; ++line) {
+      Fetch(texels(std::min(y + line + 1, texture->height - 1)) + x, count);
+      PutRow(target.Row(area.top + line) + area.left, texels(y + line) + x, count, mode);
+    }
     return;
   }
 
-  // Never mixes in what lies beside this part of the texture.
-  auto range = [](float a, float b, int size) {
-    const int low = std::clamp(static_cast<int>(std::floor(std::min(a, b) + 0.01f)), 0, size - 1);
-    return std::pair(low, std::clamp(static_cast<int>(std::ceil(std::max(a, b) - 0.01f)), low + 1, size));
-  };
-  const auto [left, right] = range(from.uv.x * width, to.uv.x * width, texture->width);
-  const auto [top, bottom] = range(from.uv.y * height, to.uv.y * height, texture->height);
+  const auto [left, top, right, bottom] = part;
   const int first = Find(u(stepX > 0 ? area.left : area.right - 1), left, right).before;
   const int last = Find(u(stepX > 0 ? area.right - 1 : area.left), left, right).after;
-  const auto fours = static_cast<std::size_t>(count + 3) / 4 * 4;
-  row.resize(fours);
-  scratch.columns.assign(fours, 0);
-  scratch.parts.assign(fours * 4, 0);
+  const auto filled = static_cast<std::size_t>(count + kLanes - 1) / kLanes * kLanes;
+  for (auto* line : {&row, &scratch.before, &scratch.after}) line->resize(filled);
+  scratch.columns.assign(filled, 0);
+  scratch.parts.assign(filled, 0);
   for (int x = 0; x < count; ++x) {
     const auto at = Find(u(area.left + x), left, right);
     scratch.columns[static_cast<std::size_t>(x)] = at.before - first;
-    std::fill_n(scratch.parts.begin() + x * 4, 4, at.part);
+    scratch.parts[static_cast<std::size_t>(x)] = at.part * 0x00010001u;
   }
   const bool asWide = stepX == 1 && middle(u(area.left));  // only its height changes
   // Each line is mixed from two of the texture first, and then along itself.
@@ -217,10 +251,11 @@ INLINE void FillUpright(const Target& target, const Area& clip, const Texture* t
   for (int y = area.top; y < area.bottom; ++y) {
     const auto at = Find(v(y), top, bottom);
     const auto *above = texels(at.before) + first, *below = texels(at.after) + first;
+    Fetch(texels(std::min(at.after + 1, bottom - 1)) + first, last - first);
     MixRows(line.data(), above, below, last - first + 1, at.part);
     line.back() = line[line.size() - 2];
     if (!asWide) MixAlong(row.data(), line.data(), scratch.columns.data(), scratch.parts.data(), count);
-    PutRow(target.Row(y) + area.left, asWide ? line.data() : row.data(), count, mode, color);
+    PutRow(target.Row(y) + area.left, asWide ? line.data() : row.data(), count, mode);
   }
 }
 
@@ -243,7 +278,6 @@ INLINE void FillTriangle(const Target& target, const Area& clip, const Texture* 
   const int bottom = std::min(clip.bottom, Pixel(std::max({a.y, b.y, c.y})));
   const bool even = corners[0].color == corners[1].color && corners[1].color == corners[2].color;
   const Mode inner{even ? corners[0].color : 0xffffffff, mode.gray, mode.additive};
-  const Wide color = Spread(inner.color);
   const int width = texture ? texture->width : 1, height = texture ? texture->height : 1;
 
   auto& row = scratch.row;
@@ -289,7 +323,7 @@ INLINE void FillTriangle(const Target& target, const Area& clip, const Texture* 
       }
       row[static_cast<std::size_t>(x - left)] = pixel;
     }
-    PutRow(target.Row(y) + left, row.data(), right - left, inner, color);
+    PutRow(target.Row(y) + left, row.data(), right - left, inner);
   }
 }
 
@@ -310,16 +344,14 @@ __attribute__((target_clones("avx2", "default")))
 #endif
 void Fill(const DrawList& list, const Target& target, const Area& whole) {
   for (auto& command : list.commands) {
-    const Area clip{std::max(whole.left, Pixel(command.clip.x)), std::max(whole.top, Pixel(command.clip.y)),
-                    std::min(whole.right, Pixel(command.clip.x + command.clip.width)),
-                    std::min(whole.bottom, Pixel(command.clip.y + command.clip.height))};
-    if (clip.left >= clip.right || clip.top >= clip.bottom) continue;
+    const Area clip = whole.Intersection(PixelsOf(command.clip.Min(), command.clip.Max()));
+    if (clip.Empty()) continue;
     auto* texture = command.texture && !command.texture->pixels.empty() ? command.texture.get() : nullptr;
     const auto end = command.firstIndex + command.indexCount;
     for (auto i = command.firstIndex; i + 2 < end;) {
       const auto* indices = list.indices.data() + i;
       const auto* first = list.vertices.data() + indices[0];
-      Mode mode{first->color, command.gray, command.additive};
+      const Mode mode{first->color, command.gray && texture, command.additive};
       if (i + 5 < end && Upright(first, indices)) {
         FillUpright(target, clip, texture, first[0], first[2], mode);
         i += 6;
