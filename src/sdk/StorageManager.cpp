@@ -81,6 +81,10 @@ std::string StorageManager::ToJson() const { return WriteJson(save_); }
 
 void StorageManager::FromJson(std::string_view json) {
   ReadJson(json, save_);
+  TellRebuild();
+}
+
+void StorageManager::TellRebuild() {
   CheckOwner();
   onRebuild();
 }
@@ -288,6 +292,12 @@ void StorageManager::ResolveProfileConfict(const ServerProfile& profile, bool us
   }
   conflict_.reset();
   SaveToLocal();
+  if (useServer) {
+    TellRebuild();
+    bool clear = save_.common.playerId == 0;
+    EventBus::Send(ProfileReplacedEvent{clear});
+    SendCommonGameEvent(CommonGameEventType::ProfileReplaced, {BoolText(clear)});
+  }
   EventBus::Send(ProfileResolvedEvent{useServer});
   SendCommonGameEvent(CommonGameEventType::ProfileConflictResolved, {BoolText(useServer)});
   Resolved(true);
@@ -298,22 +308,20 @@ void StorageManager::ResolveProfileConfictWithServer() {
 }
 
 bool StorageManager::TakeSave(const ServerProfile& profile) {
+  Json json;
   try {
-    auto trial = std::make_unique<Save>();
-    ReadJson(profile.json, *trial);
+    json = Json::Parse(profile.json);
+    if (!json.IsObject()) throw JsonError("it is no record");
+    ReadJson(json, *std::make_unique<Save>());
   } catch (const JsonError& error) {
     Log::Error("The server's save can't be read, so this device's stays: {0}", error.what());
     return false;
   }
   auto pushToken = save_.common.firebaseInstanceId;
   Clear();
-  FromJson(profile.json);
+  ReadJson(json, save_);
   if (!pushToken().empty()) save_.common.firebaseInstanceId = pushToken;
   SetVersions(profile.version, profile.version, profile.version);
-
-  bool clear = save_.common.playerId == 0;
-  EventBus::Send(ProfileReplacedEvent{clear});
-  SendCommonGameEvent(CommonGameEventType::ProfileReplaced, {BoolText(clear)});
   return true;
 }
 

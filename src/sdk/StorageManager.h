@@ -62,6 +62,7 @@ class StorageManager : public Manager<StorageManager> {
  private:
   void* Root(std::string_view name);
   void ReadFromLocal();
+  void TellRebuild();
   void SetVersions(std::uint64_t local, std::uint64_t ack, std::uint64_t syn);
 
   ProfileServer::Answer Answer(ProfileServer::Answer answer);  // that counts while this object lives

@@ -290,6 +290,8 @@ TEST_F(SaveTest, ThePlayerChoosesBetweenTwoDevices) {
   EXPECT_EQ(server_.requests.back(), "update 41 over 40");
   EXPECT_EQ(Home().level, 3);
 
+  int known = 0;  // what is on disk when the game hears of the other save
+  Save().onRebuild += [&] { known = Saved("level"); };
   server_.kept->version = 50;
   conflict(R"({"StorageCommon": {"playerId": 5}, "StorageHome": {"level": 20}})");
   Save().ResolveProfileConfictWithServer();
@@ -297,7 +299,7 @@ TEST_F(SaveTest, ThePlayerChoosesBetweenTwoDevices) {
   EXPECT_EQ(Home().level, 20);
   EXPECT_EQ(Home().energy, 0);
   EXPECT_EQ(Common().firebaseInstanceId, "this phone");
-  EXPECT_EQ(Saved("level"), 20);
+  EXPECT_EQ(known, 20);
   Home().level = 21;
   Save().ResolveProfileConfictWithServer();  // long decided
   EXPECT_EQ(Home().level, 21);
@@ -306,7 +308,7 @@ TEST_F(SaveTest, ThePlayerChoosesBetweenTwoDevices) {
 TEST_F(SaveTest, AnUnreadableReplyTakesNothingAway) {
   Home().level = 3;
   LogRecorder log;
-  for (auto* json : {"", "{\"StorageHome\": {\"level\": 20", R"({"StorageHome": {"level": "high"}})"}) {
+  for (auto* json : {"", "null", "{\"StorageHome\": {\"level\": 20", R"({"StorageHome": {"level": "high"}})"}) {
     server_.kept = ServerProfile{json, 40, true};
     int answers = 0;
     Save().GetOrCreateProfile([&](bool agreed) { answers += agreed ? 100 : 1; });
@@ -314,7 +316,7 @@ TEST_F(SaveTest, AnUnreadableReplyTakesNothingAway) {
     EXPECT_EQ(Home().level, 3) << json;
     EXPECT_EQ(Save().RemoteVersionACK(), 0u) << json;
   }
-  EXPECT_EQ(log.errors, 3);
+  EXPECT_EQ(log.errors, 4);
   server_.expired = 0;
   server_.kept = ServerProfile{R"({"StorageHome": {"level": 20}})", 40, true};
   Save().GetOrCreateProfile([&](bool agreed) { EXPECT_TRUE(agreed); });

@@ -34,6 +34,8 @@ CalendarTime ParseTimeFromNow(std::int64_t countdown);
 CalendarTime Now();
 double Countdown(std::int64_t seconds);  // the seconds left until a moment
 double PastTime(std::int64_t seconds);   // the seconds since then
+inline double Countdown(const CalendarTime& date) { return Countdown(GetTimeStamp(date) / 1000); }
+inline double PastTime(const CalendarTime& date) { return -Countdown(date); }
 int GetDayBySeconds(std::int64_t seconds);
 int GetDayInterval(std::int64_t seconds1, std::int64_t seconds2);
 bool IsSameDay(std::int64_t seconds1, std::int64_t seconds2);
