@@ -3,25 +3,22 @@
 // several actions of one key only the last runs.
 //   DelayActionManager::Instance().DebounceInMainThread("load ad", 2000, action);
 
-#include <mutex>
-
+#include "framework/DelayedCalls.h"
 #include "framework/Singleton.h"
 
 // The first use is on the main thread.
 class DelayActionManager : public Manager<DelayActionManager> {
  public:
   // Without a time the action runs at once, on the calling thread.
-  void DebounceInMainThread(const std::string& key, int timeMs, Callback<void()> action);
+  void DebounceInMainThread(std::string_view key, int timeMs, Callback<void()> action) {
+    if (!action || key.empty()) return;
+    if (timeMs < 1) return action();
+    calls_.Replace(key, timeMs / 1000.0, std::move(action));
+  }
 
  protected:
-  void Update() override;
+  void Update() override { calls_.RunDue(); }
 
  private:
-  struct Pending {
-    double seconds;
-    Callback<void()> action;
-    double due = -1;  // in real time; set by the first frame after the call
-  };
-  std::mutex mutex_;
-  std::map<std::string, Pending> pending_;
+  DelayedCalls calls_;
 };
