@@ -78,7 +78,8 @@ void OfferServices() {
   AppServices::getGlobalConfig = [](std::string_view key) {
     return GlobalConfigManager::Instance().GetGlobal_Config_Number_Value(std::string(key));
   };
-  AppServices::onShare = [] { GamePauseManager::Instance().RegisterPauseReason(GamePauseManager::Share); };
+  AppServices::onShare = {GamePauseManager::Find(),
+                          [] { GamePauseManager::Instance().RegisterPauseReason(GamePauseManager::Share); }};
 }
 }  // namespace
 

@@ -29,7 +29,10 @@ struct Hearer : Component, PointerListener {
 
 struct InputTest : testing::Test {
   Node* canvas = Node::Create("Canvas");
-  InputTest() { canvas->Add<Canvas>(); }
+  InputTest() {
+    canvas->Add<Canvas>();
+    Input::SetMultiTouch(true);
+  }
   ~InputTest() override {
     Engine::Shutdown();
     Screen::SetSize({Screen::kWidth, Screen::kHeight});
