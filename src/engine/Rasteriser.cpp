@@ -14,6 +14,7 @@ namespace {
 
 #define INLINE inline __attribute__((always_inline))
 
+// Pixels side by side, and the same memory in other measures.
 constexpr int kLanes = 8;
 using Pixels = std::uint32_t __attribute__((vector_size(32)));
 using Wide = std::uint16_t __attribute__((vector_size(32)));
@@ -30,7 +31,7 @@ INLINE void Store(std::uint32_t* to, Pixels pixels) { std::memcpy(to, &pixels, s
 struct Channels {
   Wide redBlue, greenAlpha;
 };
-INLINE Channels Part(Pixels pixels) {
+INLINE Channels Apart(Pixels pixels) {
   return {reinterpret_cast<Wide>(pixels) & 0xff, reinterpret_cast<Wide>(pixels) >> 8};
 }
 INLINE Pixels Join(Channels channels) {
@@ -54,8 +55,8 @@ INLINE Pixels Gray(Pixels pixels) {
 }
 
 INLINE Pixels Multiply(Pixels pixels, std::uint32_t color) {
-  const auto [redBlue, greenAlpha] = Part(pixels);
-  const auto by = Part(Pixels{} + color);
+  const auto [redBlue, greenAlpha] = Apart(pixels);
+  const auto by = Apart(Pixels{} + color);
   return Join({Over255(redBlue * by.redBlue), Over255(greenAlpha * by.greenAlpha)});
 }
 
@@ -63,12 +64,12 @@ INLINE Pixels Multiply(Pixels pixels, std::uint32_t color) {
 INLINE Pixels Blend(Pixels source, Pixels target, bool additive) {
   const Pixels alphas = source >> 24;
   const Wide alpha = reinterpret_cast<Wide>(alphas | alphas << 16);
-  const auto over = Part(source | 0xff000000), under = Part(target);
+  const auto over = Apart(source | 0xff000000), under = Apart(target);
   if (!additive)
     return Join({Over255(over.redBlue * alpha + under.redBlue * (255 - alpha)),
                  Over255(over.greenAlpha * alpha + under.greenAlpha * (255 - alpha))});
   auto add = [](Wide a, Wide b) { return a + b > 255 ? Wide{} + 255 : a + b; };
-  const auto light = Part(Join({Over255(over.redBlue * alpha), Over255(over.greenAlpha * alpha)}) & 0x00ffffff);
+  const auto light = Apart(Join({Over255(over.redBlue * alpha), Over255(over.greenAlpha * alpha)}) & 0x00ffffff);
   return Join({add(light.redBlue, under.redBlue), add(light.greenAlpha, under.greenAlpha)});
 }
 
@@ -169,7 +170,7 @@ std::optional<std::uint32_t> OnlyColor(const Texture& texture, const Area& part)
 
 // Pixels between others; `part`, of 256, tells how far they are from the first to the second.
 INLINE Pixels Mix(Pixels a, Pixels b, Wide part) {
-  const auto first = Part(a), second = Part(b);
+  const auto first = Apart(a), second = Apart(b);
   return Join({(first.redBlue * 256 + (second.redBlue - first.redBlue) * part) >> 8,
                (first.greenAlpha * 256 + (second.greenAlpha - first.greenAlpha) * part) >> 8});
 }
@@ -339,7 +340,7 @@ bool Upright(const Vertex* quad, const std::uint32_t* indices) {
          a.color == b.color && b.color == c.color && c.color == d.color;
 }
 
-#ifndef __SANITIZE_THREAD__  // a program of the thread sanitizer can't start with such functions
+#if defined(__x86_64__) && !defined(__SANITIZE_THREAD__)  // with that sanitizer a program can't start with such functions
 __attribute__((target_clones("avx2", "default")))
 #endif
 void Fill(const DrawList& list, const Target& target, const Area& whole) {

@@ -271,7 +271,8 @@ bool Renderer::SavePng(const Texture& texture, const std::string& file) {
   png_image image{.version = PNG_IMAGE_VERSION,
                   .width = static_cast<png_uint_32>(texture.width),
                   .height = static_cast<png_uint_32>(texture.height),
-                  .format = PNG_FORMAT_RGBA};
+                  .format = PNG_FORMAT_RGBA,
+                  .flags = PNG_IMAGE_FLAG_FAST};
   if (png_image_write_to_file(&image, file.c_str(), 0, texture.pixels.data(), 0, nullptr)) return true;
   Log::Error("{0} could not be written: {1}", file, image.message);
   return false;
