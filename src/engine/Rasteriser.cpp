@@ -340,7 +340,7 @@ bool Upright(const Vertex* quad, const std::uint32_t* indices) {
          a.color == b.color && b.color == c.color && c.color == d.color;
 }
 
-#if defined(__x86_64__) && !defined(__SANITIZE_THREAD__)  // with that sanitizer a program can't start with such functions
+#if defined(__x86_64__) && !defined(__SANITIZE_THREAD__)  // with it no program of that sanitizer starts
 __attribute__((target_clones("avx2", "default")))
 #endif
 void Fill(const DrawList& list, const Target& target, const Area& whole) {
