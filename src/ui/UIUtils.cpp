@@ -39,9 +39,7 @@ void KeepProportionScaleByRectTransform::Rescale() {
 }
 
 void SliderZero::OnDisable() {
-  if (auto bar = Find("Slider")) {
-    if (auto slider = bar->Get<Slider>()) slider->SetValue(0);
-    if (auto info = GetNode()->Find("Slider/progressinfo"); info && info->Get<Text>())
-      info->Get<Text>()->SetText(LocalizationManager::Instance().GetLocalizedStringWithFormats("&key.UI_loading_progress_text", {"0.0"}));
-  }
+  if (auto bar = Find("Slider"); bar && bar->Get<Slider>()) bar->Get<Slider>()->SetValue(0);
+  if (auto info = Find("Slider/progressinfo"); info && info->Get<Text>())
+    info->Get<Text>()->SetText(LocalizationManager::Instance().GetLocalizedStringWithFormats("&key.UI_loading_progress_text", {"0.0"}));
 }
