@@ -202,7 +202,7 @@ void MergeBoard::ReleaseView(Grid& grid) {
 void MergeBoard::Arrive(int index, RefreshItemSource source, int oldIndex) {
   auto& grid = GridAt(index);
   auto view = grid.board;
-  const Callback<void()> end(this, [this, index] { OnArrived(index); });
+  const Callback<void()> end(this, [this, view] { OnArrived(view); });
   if (!GetNode()->ActiveInScene()) return end();
   grid.isAnim = true;
   if (source == RefreshItemSource::newGuide) oldIndex = activeIndex_;
@@ -229,11 +229,12 @@ void MergeBoard::Arrive(int index, RefreshItemSource source, int oldIndex) {
 
 void MergeBoard::FlyFrom(const Vec3& world, int index) {
   GridAt(index).isAnim = true;
-  ViewAt(index)->DoProductTween(content->ToLocal(world), IndexToPos(index), false,
-                                {this, [this, index] { OnArrived(index); }});
+  auto view = ViewAt(index);
+  view->DoProductTween(content->ToLocal(world), IndexToPos(index), false, {this, [this, view] { OnArrived(view); }});
 }
 
-void MergeBoard::OnArrived(int index) {
+void MergeBoard::OnArrived(const Ref<MergeBoardItem>& view) {
+  const int index = view->Index();
   GridAt(index).isAnim = false;
   RefreshGridState(index);
   AutoTips();

@@ -98,7 +98,7 @@ class MergeBoard : public View, public PointerListener {
   void ShowView(int index);
   void ReleaseView(Grid& grid);
   void Arrive(int index, RefreshItemSource source, int oldIndex);
-  void OnArrived(int index);
+  void OnArrived(const Ref<MergeBoardItem>& view);  // wherever the player has put it meanwhile
   void RefreshALlBoardSide();
   void RefreshAllProduct();
   void OnRefresh(const BaseEvent& event);
@@ -152,7 +152,8 @@ class MergeBoard : public View, public PointerListener {
   int width_ = 0, height_ = 0;
   Vec2 gridSize_;
 
-  int activeIndex_ = -1;  // under the finger
+  std::optional<int> finger_;  // the one that plays; others wait until it has gone
+  int activeIndex_ = -1;       // under the finger
   int selectIndex_ = -1;
   int focusIndex_ = -1;   // to select after the release
   int litIndex_ = -1;     // lit as a place for the drop

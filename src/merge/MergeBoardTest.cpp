@@ -254,6 +254,42 @@ TEST_F(MergeBoardTest, AForgottenBubbleBursts) {
   EXPECT_NE(Id(31), kSeeds + 4);
 }
 
+TEST_F(MergeBoardTest, AnEmptyBoxLeavesSomethingBehind) {
+  auto& crate = *MergeConfigManager::Instance().MergeItemList.First(
+      [](auto& row) { return row.Type == MergeItemType::box && row.Out_death > 0 && row.Active_cost.empty(); });
+  Put(31, crate.Id);
+  for (int tap = 0; tap <= crate.Output_amount; ++tap) Tap(31);
+  EXPECT_EQ(Id(31), crate.Out_death);
+}
+
+TEST_F(MergeBoardTest, AMergedItemCanBeTakenAwayAtOnce) {
+  Put(31, kSeeds);
+  Put(32, kSeeds);
+  Put(20, kSeeds + 2);
+  Drag(Name(31), Name(32));
+  Drag(Name(32), Name(40));
+  Pass(2);
+  EXPECT_EQ(Id(40), kSeeds + 1);
+  Drop(20, 40);
+  EXPECT_EQ(Id(40), kSeeds + 2) << "they change places";
+}
+
+TEST_F(MergeBoardTest, ASecondFingerLeavesTheHeldItemAlone) {
+  Input::SetMultiTouch(true);
+  Put(31, kSeeds);
+  Put(20, kSeeds + 1);
+  Pointer::Down(At(Name(31)));
+  Pointer::MoveTo(At(Name(40)), 0.2);
+  Pointer::Down(At(Name(20)), 1);
+  Pointer::MoveTo(At(Name(22)), 0.2, 1);
+  Pointer::Up(1);
+  Pointer::Up();
+  Pass(1);
+  EXPECT_EQ(Id(40), kSeeds);
+  EXPECT_EQ(Id(20), kSeeds + 1);
+  EXPECT_EQ(Place(20), Board().IndexToPos(20));
+}
+
 // A live event shows a board of its own in a window.
 class EventBoard : public MergeBoard {
  public:

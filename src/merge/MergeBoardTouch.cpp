@@ -38,16 +38,21 @@ const MergeBoard::Procedure MergeBoard::kProcedures[] = {
     &MergeBoard::Procedure_Default};
 
 bool MergeBoard::OnPointer(PointerEvent& event) {
+  const bool isPlaying = event.finger == finger_.value_or(event.finger);
   switch (event.kind) {
     case PointerEvent::Down:
+      if (!isPlaying) return true;
+      finger_ = event.finger;
       OnPress(event.In(content.get()));
       return true;
     case PointerEvent::BeginDrag:
       return true;
     case PointerEvent::Drag:
-      OnDrag(event);
+      if (isPlaying) OnDrag(event);
       return true;
     case PointerEvent::Up:
+      if (!isPlaying) return true;
+      finger_.reset();
       OnRelease(event);
       return true;
     default:
@@ -125,6 +130,7 @@ void MergeBoard::OnRelease(PointerEvent& event) {
 }
 
 void MergeBoard::RestoreInput() {
+  finger_.reset();
   Light(-1);
   grip_.Kill();
   if (const int held = std::exchange(activeIndex_, -1); ViewAt(held)) MoveHome(held);
@@ -372,8 +378,9 @@ void MergeBoard::OperateItem(int index) {
     case TapResult::Nothing:
       break;
   }
+  // What a box leaves behind in its place isn't used with the same tap.
   auto view = ViewAt(index);
-  if (!view || rules_.ignoreUse) return;
+  if (!view || view->id() != id || rules_.ignoreUse) return;
   if (view->Row()->Type == MergeItemType::timeBooster) Run(PlayTimeSpeedAnimation(index));
   view->DoUseItem();
 }
