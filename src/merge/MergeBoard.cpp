@@ -83,7 +83,9 @@ void MergeBoard::OnDisable() {
   productTimer_.Cancel();
   for (auto& grid : grids_) {
     grid.isAnim = false;
-    if (grid.board) grid.board->Land();
+    if (!grid.board) continue;
+    grid.board->Land();
+    grid.board->GetNode()->SetLocalPosition(grid.board->orgLocalPosition);
   }
 }
 

@@ -209,6 +209,7 @@ void MergeBoardItem::Reset() {
 void MergeBoardItem::OnEnable() {
   GetNode()->SetLocalScale(1);
   if (!item_) return;
+  InitStatus();
   RefreshAllStatus();
   UpdateIconImage();
 }

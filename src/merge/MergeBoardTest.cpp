@@ -290,6 +290,30 @@ TEST_F(MergeBoardTest, ASecondFingerLeavesTheHeldItemAlone) {
   EXPECT_EQ(Place(20), Board().IndexToPos(20));
 }
 
+TEST_F(MergeBoardTest, ABoxThatOpensUnseenIsOpenWhenThePlayerReturns) {
+  Put(31, kSeeds);
+  Put(32, kSeeds);
+  Put(33, kSeeds + 2, MergeItemStatus::box);
+  Drag(Name(31), Name(32));
+  UIManager::Instance().CloseWindow(UINameConst::MergeMain);
+  Pass(1);
+  Open("Merge/MergeMain");
+  auto* node = Board().GetGridByIndex(33)->board->GetNode();
+  EXPECT_FALSE(node->Find("box")->Active());
+  EXPECT_TRUE(node->Find("Lock")->Active());
+}
+
+TEST_F(MergeBoardTest, AToolReturnsWhenItsQuestionGoesUnanswered) {
+  Put(31, kSeeds);
+  Put(20, First(MergeItemType::universal).Id);
+  Drop(20, 31);
+  UIManager::Instance().CloseWindow(UINameConst::UIPopupMergeIncreaseLevel);
+  UIManager::Instance().CloseWindow(UINameConst::MergeMain);
+  Open("Merge/MergeMain");
+  Pass(1);
+  EXPECT_EQ(Place(20), Board().IndexToPos(20));
+}
+
 // A live event shows a board of its own in a window.
 class EventBoard : public MergeBoard {
  public:
