@@ -217,7 +217,7 @@ void MergeBoardItem::OnEnable() {
 void MergeBoardItem::OnDisable() {
   bubbleTimer_.Cancel();
   cdTimer_.Cancel();
-  Show(hint, false);
+  for (auto* passing : {&hint, &foods, &eat}) Show(*passing, false);
 }
 
 void MergeBoardItem::Restart(const Ref<Node>& effect) {

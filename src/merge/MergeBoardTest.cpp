@@ -5,6 +5,7 @@
 #include "framework/EventDispatcher.h"
 #include "merge/MergeBoard.h"
 #include "merge/MergeMainController.h"
+#include "merge/MergeNeighbours.h"
 #include "sdk/StorageManager.h"
 #include "sdk/storage/StorageHome.h"
 #include "ui/UIManager.h"
@@ -187,16 +188,27 @@ TEST_F(MergeBoardTest, AHungryBuildingWorksWhenItIsFull) {
   Drop(20, 31);
   EXPECT_EQ(Id(20), kSeeds) << "it doesn't like seeds";
   Boards().RemoveBoardItem(20, kMain);
+  auto& view = *Board().GetGridByIndex(31)->board;
   for (int food : hedgehog.Produce_cost) {
+    EXPECT_EQ(view.icon->sprite->name, hedgehog.Image);
     Put(20, food);
     Drop(20, 31);
     EXPECT_EQ(Id(20), -1);
   }
+  EXPECT_EQ(view.icon->sprite->name, hedgehog.Image_full);
   EXPECT_FALSE(Boards().IsActiveItem(31, kMain));
   Tap(31);
   for (int i = 0; i < hedgehog.Output_amount; ++i) Tap(31);
   EXPECT_EQ(Boards().GetLeftEmptyGridCount(kMain), 62 - hedgehog.Output_amount);
   EXPECT_TRUE(Boards().IsActiveItem(31, kMain)) << "it is hungry again";
+  EXPECT_EQ(view.icon->sprite->name, hedgehog.Image);
+  EXPECT_EQ(Board().GetGridByIndex(31)->state, Cell(31).state());
+  auto wishes = view.GetNode()->Find("BubbleGroup");
+  Press(Name(31));
+  EXPECT_TRUE(wishes->Active());
+  UIManager::Instance().CloseWindow(UINameConst::MergeMain);
+  Open("Merge/MergeMain");
+  EXPECT_FALSE(wishes->Active());
 }
 
 TEST_F(MergeBoardTest, APausingPlayerSeesWhatMerges) {
@@ -301,6 +313,20 @@ TEST_F(MergeBoardTest, ABoxThatOpensUnseenIsOpenWhenThePlayerReturns) {
   auto* node = Board().GetGridByIndex(33)->board->GetNode();
   EXPECT_FALSE(node->Find("box")->Active());
   EXPECT_TRUE(node->Find("Lock")->Active());
+}
+
+TEST_F(MergeBoardTest, AHeldItemKeepsItsMarksWhenTheTouchIsCutShort) {
+  MergeNeighbours::Instance().isOrdered = [](int) { return true; };
+  Put(20, kSeeds);
+  auto* held = Board().GetGridByIndex(20)->board->GetNode();
+  Pointer::Down(At(Name(20)));
+  Pointer::MoveTo(At(Name(40)), 0.1);
+  Put(30, kSeeds + 1);
+  Pointer::MoveTo(At(Name(30)), 0.1);
+  EXPECT_EQ(held->Parent()->Children().back(), held) << "it lies on top of what has come since";
+  Boards().onClearAway(kMain);
+  Pointer::Up();
+  EXPECT_TRUE(held->Find("Task")->Active());
 }
 
 TEST_F(MergeBoardTest, AToolReturnsWhenItsQuestionGoesUnanswered) {

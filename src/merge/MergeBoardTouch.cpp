@@ -98,6 +98,7 @@ void MergeBoard::OnDrag(PointerEvent& event) {
                                                  }});
   }
   if (!grip_.Running()) view->GetNode()->SetLocalPosition(fingerPlace_);
+  view->GetNode()->SetLast();
   Tell(EventEnum::MERGE_BOARD_DRAGIN, {event.hit});
   const int target = FindSameIndex(fingerPlace_, activeIndex_);
   Light(IsUseful(target) ? target : -1);
@@ -133,7 +134,10 @@ void MergeBoard::RestoreInput() {
   finger_.reset();
   Light(-1);
   grip_.Kill();
-  if (const int held = std::exchange(activeIndex_, -1); ViewAt(held)) MoveHome(held);
+  const int held = std::exchange(activeIndex_, -1);
+  if (!ViewAt(held)) return;
+  MoveHome(held);
+  RefreshGridState(held);
 }
 
 void MergeBoard::LockBoard(bool isLocked) { content->Get<Graphic>()->touchable = !isLocked; }
@@ -372,7 +376,7 @@ void MergeBoard::OperateItem(int index) {
     case TapResult::Produced:
       audio.PlaySound(13);
       ShakeManager::Instance().ShakeLight();
-      if (auto view = ViewAt(index)) view->RefreshAllStatus();
+      if (auto view = ViewAt(index)) view->UpdateData();
       MergeNeighbours::Instance().onMoment(Moment::Produced, id);
       break;
     case TapResult::Nothing:
