@@ -1,5 +1,6 @@
 #include "merge/MergeBoard.h"
 
+#include "app/audio/AudioManager.h"
 #include "framework/EventDispatcher.h"
 #include "framework/pool/SimpleGameObjectPool.h"
 #include "merge/MergeNeighbours.h"
@@ -208,6 +209,7 @@ void MergeBoard::Arrive(int index, RefreshItemSource source, int oldIndex) {
   if (!GetNode()->ActiveInScene()) return end();
   grid.isAnim = true;
   if (source == RefreshItemSource::newGuide) oldIndex = activeIndex_;
+  if (source == RefreshItemSource::timeProduct) AudioManager::Instance().PlaySound(44);
   if (Flies(source) && oldIndex == index) {
     // What a producer leaves behind stands where it stood.
     view->PlayAnimator("object_appear");

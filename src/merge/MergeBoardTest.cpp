@@ -144,6 +144,9 @@ TEST_F(MergeBoardTest, ToolsAskFirst) {
 }
 
 TEST_F(MergeBoardTest, WandsCopyAndScissorsSplit) {
+  int halves = 0;
+  GameBIManager::Instance().onMergeEvent +=
+      [&](auto& event) { halves += (event.itemBLevel == 1) + (event.itemCLevel == 1); };
   for (auto [tool, made] : {std::pair{MergeItemType::MagicWand, kSeeds + 1}, {MergeItemType::split, kSeeds}}) {
     Put(31, kSeeds + 1);
     Put(20, First(tool).Id);
@@ -155,6 +158,7 @@ TEST_F(MergeBoardTest, WandsCopyAndScissorsSplit) {
     EXPECT_EQ(Id(20), -1);
     for (int cell : copies) Boards().RemoveBoardItem(cell, kMain);
   }
+  EXPECT_EQ(halves, 2);
 }
 
 TEST_F(MergeBoardTest, TimeIsAGift) {

@@ -98,10 +98,10 @@ void MergeBoard::OnDrag(PointerEvent& event) {
                                                  }});
   }
   if (!grip_.Running()) view->GetNode()->SetLocalPosition(fingerPlace_);
-  view->GetNode()->SetLast();
   Tell(EventEnum::MERGE_BOARD_DRAGIN, {event.hit});
   const int target = FindSameIndex(fingerPlace_, activeIndex_);
   Light(IsUseful(target) ? target : -1);
+  view->GetNode()->SetLast();
 }
 
 void MergeBoard::OnRelease(PointerEvent& event) {
@@ -156,7 +156,10 @@ void MergeBoard::Light(int index) {
   if (index == litIndex_) return;
   if (auto old = ViewAt(litIndex_)) old->SetMergeStatus(false);
   litIndex_ = index;
-  if (auto view = ViewAt(index)) view->SetMergeStatus(true);
+  if (auto view = ViewAt(index)) {
+    view->SetMergeStatus(true);
+    view->GetNode()->SetLast();
+  }
 }
 
 void MergeBoard::SelectFocus(int index, bool isMergeAnim, bool isPlayAnim) {
@@ -189,7 +192,7 @@ void MergeBoard::Swap(int source, int target) {
   boards_.SwapBoardItem(source, target, boardID());
   std::swap(GridAt(source), GridAt(target));
   for (int index : {source, target}) {
-    if (auto view = ViewAt(index)) view->Bind(boardID(), index);
+    if (auto view = ViewAt(index)) view->Bind(boardID(), index), view->GetNode()->SetLast();
     MoveHome(index);
   }
 }
@@ -333,7 +336,10 @@ void MergeBoard::Ask(std::string_view window, int target, bool (MergeRules::*use
   if (!question) return MoveHome(tool);
   question->SetItemId(id, toolId);
   question->OnConfirm = {this, [this, tool, target, id, use] {
-                           if ((rules_.*use)(tool, target, id)) SelectFocus(target, true);
+                           const bool isUsed = (rules_.*use)(tool, target, id);
+                           if (isUsed) SelectFocus(target, true);
+                           if (isUsed && use == &MergeRules::Split)
+                             AudioManager::Instance().PlaySound("sfx_merge_split");
                            MoveHome(tool);
                          }};
   question->OnDismiss = {this, [this, tool] { MoveHome(tool); }};

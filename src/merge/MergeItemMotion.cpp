@@ -151,12 +151,10 @@ void MergeBoardItem::DoUseItem() {
                                                     {MergeItemType::easter, 14},      {MergeItemType::dogCookies, 14},
                                                     {MergeItemType::choiceChest, 14}, {MergeItemType::CatSwimming, 14}};
   if (auto sound = kSounds.find(row->Type); sound != kSounds.end()) AudioManager::Instance().PlaySound(sound->second);
-  if (row->Type == MergeItemType::choiceChest) {
-    UIManager::Instance().OpenWindow(UINameConst::UIPopupOneOutOfThree, {row->Id, index_});
-    return;
-  }
   const auto from = GetIconPosition();
   const auto paid = MergeRules(boardId_).Use(index_);
+  if (row->Type == MergeItemType::choiceChest)
+    UIManager::Instance().OpenWindow(UINameConst::UIPopupOneOutOfThree, {row->Id, index_});
   if (paid.id == 0) return;
   ShakeManager::Instance().ShakeLight();
   MergeNeighbours::Instance().onPaid(paid, from);

@@ -164,11 +164,19 @@ bool MergeRules::Copy(int tool, int target, int targetId) {
 bool MergeRules::Split(int tool, int target, int targetId) {
   int cell = boards_.FindEmptyGrid(target, boardId);
   if (cell < 0 || !Is(target, targetId) || !CanSplit(target)) return false;
-  int lower = RowAt(target)->Pre_level;
+  auto& row = *RowAt(target);
+  int lower = row.Pre_level;
   UseCharge(tool);
   boards_.RemoveBoardItem(target, boardId);
   for (int place : {target, cell})
     boards_.SetNewBoardItem(place, lower, MergeItemStatus::open, RefreshItemSource::product, boardId, target);
+  auto& part = *RowAt(target);
+  GameBIManager::Instance().SendMergeEvent({.itemAId = row.In_line,
+                                            .itemALevel = row.Level,
+                                            .itemBId = part.In_line,
+                                            .itemBLevel = part.Level,
+                                            .itemCId = part.In_line,
+                                            .itemCLevel = part.Level});
   return true;
 }
 
@@ -238,6 +246,7 @@ ResData MergeRules::Use(int index) {
     case MergeItemType::timeBooster: {
       const int seconds = row->Booster_factor * 60;
       boards_.SpeedUpAllItem(seconds, boardId);
+      bus.DispatchEventImmediately(EventEnum::MERGE_BORAD_REFRESH_ENERGY_TORREND);
       GameBIManager::Instance().SendMergeEvent(
           {.itemAId = row->Id, .itemALevel = row->Level, .extras = {{"time", std::to_string(seconds)}}});
       spend();
