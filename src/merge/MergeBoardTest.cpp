@@ -175,6 +175,12 @@ TEST_F(MergeBoardTest, TimeIsAGift) {
   EXPECT_GT(Boards().GetLeftProductCount(31, kMain), 0) << wait << " seconds are over";
 
   auto& hourglass = First(MergeItemType::timeBooster);
+  Put(20, hourglass.Id, MergeItemStatus::locked);
+  Put(19, kSeeds);
+  Tap(20);
+  Press(Name(20));
+  Pass(0.1);
+  EXPECT_EQ(Place(19), Board().IndexToPos(19)) << "it lies under a web";
   Put(25, First(MergeItemType::hamaster).Id, MergeItemStatus::open);
   Cell(25).activeTime = Boards().Now();
   const int opens = Boards().GetLeftActiveTime(25, kMain).seconds;
@@ -320,8 +326,9 @@ TEST_F(MergeBoardTest, ABoxThatOpensUnseenIsOpenWhenThePlayerReturns) {
 }
 
 TEST_F(MergeBoardTest, AHeldItemKeepsItsMarksWhenTheTouchIsCutShort) {
-  MergeNeighbours::Instance().isOrdered = [](int) { return true; };
+  MergeNeighbours::Instance().isOrdered = [](int id) { return id == kSeeds; };
   Put(20, kSeeds);
+  Put(33, kSeeds + 1);
   auto* held = Board().GetGridByIndex(20)->board->GetNode();
   Pointer::Down(At(Name(20)));
   Pointer::MoveTo(At(Name(40)), 0.1);
@@ -331,6 +338,7 @@ TEST_F(MergeBoardTest, AHeldItemKeepsItsMarksWhenTheTouchIsCutShort) {
   Boards().onClearAway(kMain);
   Pointer::Up();
   EXPECT_TRUE(held->Find("Task")->Active());
+  EXPECT_EQ(Board().mergeTipList(), (std::vector{30, 33})) << "hints go on";
 }
 
 TEST_F(MergeBoardTest, AToolReturnsWhenItsQuestionGoesUnanswered) {

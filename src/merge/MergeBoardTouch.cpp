@@ -138,6 +138,7 @@ void MergeBoard::RestoreInput() {
   if (!ViewAt(held)) return;
   MoveHome(held);
   RefreshGridState(held);
+  AutoTips();
 }
 
 void MergeBoard::LockBoard(bool isLocked) { content->Get<Graphic>()->touchable = !isLocked; }
@@ -390,7 +391,7 @@ void MergeBoard::OperateItem(int index) {
   }
   // What a box leaves behind in its place isn't used with the same tap.
   auto view = ViewAt(index);
-  if (!view || view->id() != id || rules_.ignoreUse) return;
+  if (!view || view->id() != id || !IsOpen(index) || rules_.ignoreUse) return;
   if (view->Row()->Type == MergeItemType::timeBooster) Run(PlayTimeSpeedAnimation(index));
   view->DoUseItem();
 }
