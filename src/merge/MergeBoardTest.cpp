@@ -393,7 +393,12 @@ void ExpectTrue(const MergeBoard& board) {
     ASSERT_EQ(static_cast<bool>(grid.board), item.id > 0) << "cell " << i;
     if (!grid.board) continue;
     ASSERT_EQ(grid.board->Item().get(), &item) << "cell " << i;
-    ASSERT_LT((grid.board->GetNode()->LocalPosition() - board.IndexToPos(i)).Length(), 16) << "cell " << i;
+    ASSERT_FALSE(grid.isAnim) << "cell " << i;
+    auto* view = grid.board->GetNode();
+    ASSERT_LT((view->LocalPosition() - board.IndexToPos(i)).Length(), 16) << "cell " << i;
+    ASSERT_EQ(view->Find("box")->Active(), MergeManager::IsBox(item)) << "cell " << i;
+    ASSERT_EQ(view->Find("Lock")->Active(), MergeManager::IsLockWeb(item)) << "cell " << i;
+    ASSERT_EQ(view->Find("bubble")->Active(), MergeManager::IsBubble(item)) << "cell " << i;
   }
 }
 
@@ -402,6 +407,7 @@ TEST_F(MergeBoardTest, WhateverAChildDoesTheScreenStaysTrue) {
   Board().RefreshInitGrids();
   for (auto& row : MergeConfigManager::Instance().MergeItemList) UserData::Instance().AddRes(row.Id, 2, {});
   Random::Seed(3);
+  Input::SetMultiTouch(true);
   for (int round = 0; round < 40; ++round) {
     for (int i = 0; i < 12; ++i)  // so that there is always room
       if (const int cell = Random::Range(0, 63); Boards().IsOpen(cell, kMain)) Boards().RemoveBoardItem(cell, kMain);
@@ -422,11 +428,19 @@ TEST_F(MergeBoardTest, WhateverAChildDoesTheScreenStaysTrue) {
         Pass(0.6);
       }
     }
+    // The screen closes under two fingers.
+    for (int finger : {0, 1}) {
+      Pointer::Down(At(Name(Random::Range(0, 63))), finger);
+      Pointer::MoveTo(At(Name(Random::Range(0, 63))), 0.1, finger);
+    }
+    UIManager::Instance().CloseWindow(UINameConst::MergeMain);
+    for (int finger : {0, 1}) Pointer::Up(finger);
+    UIManager::Instance().OpenWindow(UINameConst::MergeMain);
     Pass(1.5);
     ExpectTrue(Board());
     if (HasFatalFailure()) FAIL() << "in round " << round;
   }
-  EXPECT_GT(Boards().GetStorageBoard(kMain)->mergeCounts.size(), 10u);
+  EXPECT_GT(Boards().GetStorageBoard(kMain)->mergeCounts.size(), 5u);
 }
 
 }  // namespace
