@@ -127,6 +127,15 @@ TEST_F(MergeBoardTest, ToolsAskFirst) {
   EXPECT_EQ(Cell(20).boosterFactor, 2);
   EXPECT_EQ(Place(20), Board().IndexToPos(20));
 
+  Drop(20, 31);
+  Put(20, kSeeds + 3);
+  Press("Root/ContentGroup/ButtonGroup/ButtonNew");
+  Pass(1);
+  EXPECT_EQ(Id(31), kSeeds) << "the tool has gone";
+  EXPECT_EQ(Id(20), kSeeds + 3);
+  Put(20, rainbow);
+  Cell(20).boosterFactor = 2;
+
   for (int level = 1; level <= 2; ++level) {
     Drop(20, 31);
     Press("Root/ContentGroup/ButtonGroup/ButtonNew");

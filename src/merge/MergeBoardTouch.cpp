@@ -336,8 +336,9 @@ void MergeBoard::Ask(std::string_view window, int target, bool (MergeRules::*use
   auto* question = UIManager::Instance().OpenWindow<MergeConfirmController>(window);
   if (!question) return MoveHome(tool);
   question->SetItemId(id, toolId);
-  question->OnConfirm = {this, [this, tool, target, id, use] {
-                           const bool isUsed = (rules_.*use)(tool, target, id);
+  question->OnConfirm = {this, [this, tool, toolId, target, id, use] {
+                           const bool isUsed =
+                               GetGridByIndex(tool)->id == toolId && (rules_.*use)(tool, target, id);
                            if (isUsed) SelectFocus(target, true);
                            if (isUsed && use == &MergeRules::Split)
                              AudioManager::Instance().PlaySound("sfx_merge_split");

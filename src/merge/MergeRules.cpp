@@ -182,7 +182,7 @@ bool MergeRules::Split(int tool, int target, int targetId) {
 
 bool MergeRules::SpeedUp(int tool, int target, int targetId) {
   auto* row = RowAt(tool);
-  if (!row || !Is(target, targetId)) return false;
+  if (!row || row->Type != MergeItemType::SpeedUp || !Is(target, targetId)) return false;
   boards_.SpeedUpOneItem(*At(target), row->Booster_factor * 60);
   boards_.RemoveBoardItem(tool, boardId);
   return true;
