@@ -107,6 +107,7 @@ void Node::SetSiblingIndex(int index) {
   auto& siblings = parent_ ? parent_->children_ : Scene::Get().roots;
   const auto at = std::ranges::find(siblings, this);
   const auto to = siblings.begin() + std::clamp(index, 0, static_cast<int>(siblings.size()) - 1);
+  if (to == at) return;
   if (to < at) std::rotate(to, at, at + 1);
   else std::rotate(at, at + 1, to + 1);
   Engine::LayoutChanged();

@@ -337,8 +337,7 @@ void MergeBoard::Ask(std::string_view window, int target, bool (MergeRules::*use
   if (!question) return MoveHome(tool);
   question->SetItemId(id, toolId);
   question->OnConfirm = {this, [this, tool, toolId, target, id, use] {
-                           const bool isUsed =
-                               GetGridByIndex(tool)->id == toolId && (rules_.*use)(tool, target, id);
+                           const bool isUsed = GetGridByIndex(tool)->id == toolId && (rules_.*use)(tool, target, id);
                            if (isUsed) SelectFocus(target, true);
                            if (isUsed && use == &MergeRules::Split)
                              AudioManager::Instance().PlaySound("sfx_merge_split");
