@@ -1,11 +1,14 @@
-// The test program. What the game logs during a test is shown only when the test fails.
+// The test program. Each test finds nothing running, whatever the one before has started. What the game logs during a test
+// is shown only when the test fails.
 #include <gtest/gtest.h>
 
 #include <cstdio>
 
+#include "framework/Singleton.h"
+
 namespace {
 
-class LogOfFailures : public testing::EmptyTestEventListener {
+class EachTest : public testing::EmptyTestEventListener {
   void OnTestStart(const testing::TestInfo&) override {
     lines_.clear();
     Log::SetConsole(static_cast<Log::Level>(Log::Errors + 1));
@@ -14,6 +17,8 @@ class LogOfFailures : public testing::EmptyTestEventListener {
     });
   }
   void OnTestEnd(const testing::TestInfo& test) override {
+    Engine::Shutdown();
+    ResetSingletons();
     Log::Listen(nullptr);
     if (test.result()->Failed() && !lines_.empty()) std::printf("Logged meanwhile:\n%s", lines_.c_str());
   }
@@ -25,6 +30,6 @@ class LogOfFailures : public testing::EmptyTestEventListener {
 
 int main(int count, char** arguments) {
   testing::InitGoogleTest(&count, arguments);
-  testing::UnitTest::GetInstance()->listeners().Append(new LogOfFailures);
+  testing::UnitTest::GetInstance()->listeners().Append(new EachTest);
   return RUN_ALL_TESTS();
 }

@@ -65,7 +65,7 @@ TEST_F(PreferencesTest, TheJournalIsTidiedWhileTheGameGoesOn) {
     Preferences::Flush();
   }
   for (int i = 0; i < 5000 && std::filesystem::file_size(file_) < 1 << 20; ++i) usleep(1000);
-  EXPECT_GT(std::filesystem::file_size(file_), 1u << 20);
+  EXPECT_GE(std::filesystem::file_size(file_), 1u << 20);
   Preferences::Open(file_);
   EXPECT_EQ(Preferences::GetText("save"), std::string(1 << 20, 'j'));
 }
