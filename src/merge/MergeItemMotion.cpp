@@ -5,6 +5,7 @@
 #include "app/audio/AudioManager.h"
 #include "config/tables/GlobalConfigManager.h"
 #include "framework/CommonUtils.h"
+#include "framework/Global.h"
 #include "merge/MergeBoardItem.h"
 #include "merge/MergeNeighbours.h"
 #include "merge/MergePrompts.h"
@@ -153,8 +154,9 @@ void MergeBoardItem::DoUseItem() {
   if (auto sound = kSounds.find(row->Type); sound != kSounds.end()) AudioManager::Instance().PlaySound(sound->second);
   const auto from = GetIconPosition();
   const auto paid = MergeRules(boardId_).Use(index_);
-  if (row->Type == MergeItemType::choiceChest)
-    UIManager::Instance().OpenWindow(UINameConst::UIPopupOneOutOfThree, {row->Id, index_});
+  if (row->Type == MergeItemType::choiceChest &&
+      !UIManager::Instance().OpenWindow(UINameConst::UIPopupOneOutOfThree, {row->Id, index_}))
+    Global::ShowHint("&key.UI_common_ComingSoon");
   if (paid.id == 0) return;
   ShakeManager::Instance().ShakeLight();
   MergeNeighbours::Instance().onPaid(paid, from);
