@@ -2,6 +2,7 @@
 #include <benchmark/benchmark.h>
 
 #include "debug/Trial.h"
+#include "engine/PictureBench.h"
 #include "engine/Renderer.h"
 #include "ui/UIManager.h"
 #include "ui/WindowTable.h"
@@ -24,16 +25,7 @@ void FrameOfTheBoard(benchmark::State& state) {
 void PictureOfTheBoard(benchmark::State& state) {
   Trial trial;
   trial.Pass(1);
-  DrawList list;
-  Texture picture;
-  picture.width = 768;
-  picture.height = 1365;
-  picture.pixels.resize(768 * 1365);
-  for (auto _ : state) {
-    list.Clear();
-    Renderer::Draw(list, picture.width, picture.height);
-    Renderer::Rasterise(list, picture);
-  }
+  MeasurePictures(state);
 }
 
 // Each window's first opening, from its template to its first frame; the slowest is the time told.

@@ -3,6 +3,7 @@
 #include <benchmark/benchmark.h>
 
 #include "engine/Engine.h"
+#include "engine/PictureBench.h"
 #include "engine/Renderer.h"
 #include "engine/Screen.h"
 #include "engine/ui/Canvas.h"
@@ -116,16 +117,7 @@ BENCHMARK(ListAfterAChange)->Unit(benchmark::kMicrosecond);
 void DrawnInSoftware(benchmark::State& state) {
   Board board;
   for (auto* item : board.items) item->Get<Image>()->sprite = MakeSprite(static_cast<int>(state.range(0)));
-  DrawList list;
-  Texture picture;
-  picture.width = 768;
-  picture.height = 1365;
-  picture.pixels.resize(768 * 1365);
-  for (auto _ : state) {
-    list.Clear();
-    Renderer::Draw(list, picture.width, picture.height);
-    Renderer::Rasterise(list, picture);
-  }
+  MeasurePictures(state);
 }
 BENCHMARK(DrawnInSoftware)->Arg(88)->Arg(120)->Unit(benchmark::kMicrosecond);
 
