@@ -2,6 +2,7 @@
 #include "debug/GameTest.h"
 #include "engine/BundleFile.h"
 #include "engine/LogRecorder.h"
+#include "engine/SoundReader.h"
 
 namespace {
 
@@ -15,6 +16,21 @@ TEST_F(GameTest, EverythingThatShipsLoadsWithoutAComplaint) {
       for (auto& [asset, kind] : bundle->Entries()) EXPECT_TRUE(bundle->Load(asset, kind)) << name << " " << asset;
     }
   EXPECT_EQ(log.lines, "");
+}
+
+TEST_F(GameTest, MusicGoesRoundWithoutAClick) {
+  for (auto* name : {"bgm_home", "bgm_merge", "bgm_event", "bgm_story"}) {
+    const auto music = LoadAsset<AudioClip>(std::string("Audios/BGM/") + name);
+    ASSERT_TRUE(music) << name;
+    SoundReader reader(music->encoded);
+    std::vector<std::int16_t> piece(4096), last;
+    while (reader.Read(piece)) last = piece;
+    reader.Rewind();
+    piece.resize(4096);
+    reader.Read(piece);
+    const auto side = last.size() - 2;
+    EXPECT_LT(std::abs(piece[0] - last[side]) + std::abs(piece[1] - last[side + 1]), 200) << name;
+  }
 }
 
 }  // namespace

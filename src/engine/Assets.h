@@ -61,7 +61,11 @@ struct TextAsset : Asset {
 struct AudioClip : Asset {
   int channels = 1, rate = 44100;
   std::vector<std::int16_t> samples;
-  double Length() const { return static_cast<double>(samples.size()) / channels / rate; }
+  std::string encoded;       // stands for the samples of music, which is decoded while it plays
+  double encodedLength = 0;  // in seconds
+  double Length() const {
+    return encoded.empty() ? static_cast<double>(samples.size()) / channels / rate : encodedLength;
+  }
   static constexpr std::string_view kAsset = "AudioClip";
 };
 

@@ -9,11 +9,13 @@
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
 #include <unordered_map>
 #include <utility>
 
 #include "engine/Camera.h"
 #include "engine/Log.h"
+#include "engine/SoundReader.h"
 
 namespace engine {
 
@@ -50,14 +52,67 @@ std::shared_ptr<Buffer> BufferOf(const std::shared_ptr<AudioClip>& clip) {
   return known.buffer;
 }
 
+// Music is decoded a second ahead of what sounds, piece by piece, and goes round without a gap.
+class Stream {
+ public:
+  Stream(std::shared_ptr<AudioClip> clip, bool loop) : clip_(std::move(clip)), reader_(clip_->encoded), loop_(loop) {
+    alGenBuffers(kPieces, pieces_);
+  }
+  Stream(const Stream&) = delete;
+  Stream& operator=(const Stream&) = delete;
+  ~Stream() {
+    if (context) alDeleteBuffers(kPieces, pieces_);
+  }
+
+  void Begin(ALuint source) {
+    for (auto piece : pieces_) Fill(source, piece);
+  }
+  void GoOn(ALuint source) {
+    ALint played = 0, state = AL_PLAYING;
+    alGetSourcei(source, AL_BUFFERS_PROCESSED, &played);
+    if (played == 0) return;
+    for (ALuint piece; played > 0; --played) alSourceUnqueueBuffers(source, 1, &piece), Fill(source, piece);
+    alGetSourcei(source, AL_SOURCE_STATE, &state);
+    if (state == AL_STOPPED) alSourcePlay(source);  // a frame took longer than all pieces
+  }
+
+ private:
+  static constexpr int kPieces = 6;
+  static constexpr std::size_t kFrames = 8192;
+
+  void Fill(ALuint source, ALuint piece) {
+    std::vector<std::int16_t> samples(kFrames * static_cast<std::size_t>(clip_->channels));
+    if (!reader_.Read(samples)) {
+      if (!loop_) return;
+      reader_.Rewind();
+      samples.resize(kFrames * static_cast<std::size_t>(clip_->channels));
+      reader_.Read(samples);
+    }
+    alBufferData(piece, clip_->channels == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16, samples.data(),
+                 static_cast<ALsizei>(samples.size() * sizeof samples[0]), clip_->rate);
+    alSourceQueueBuffers(source, 1, &piece);
+  }
+
+  std::shared_ptr<AudioClip> clip_;
+  SoundReader reader_;
+  bool loop_;
+  ALuint pieces_[kPieces]{};
+};
+
 }  // namespace
 
 struct AudioSource::Voice {
-  Voice(std::shared_ptr<Buffer> played, bool loop) : buffer(std::move(played)) {
+  Voice(const std::shared_ptr<AudioClip>& clip, bool loop) {
     alGenSources(1, &source);
     alSourcei(source, AL_SOURCE_RELATIVE, AL_TRUE);
-    alSourcei(source, AL_LOOPING, loop);
-    alSourcei(source, AL_BUFFER, static_cast<ALint>(buffer->id));
+    if (!clip->encoded.empty()) {
+      stream.emplace(clip, loop);
+      stream->Begin(source);
+    } else {
+      buffer = BufferOf(clip);
+      alSourcei(source, AL_LOOPING, loop);
+      alSourcei(source, AL_BUFFER, static_cast<ALint>(buffer->id));
+    }
   }
   Voice(const Voice&) = delete;
   Voice& operator=(const Voice&) = delete;
@@ -74,6 +129,7 @@ struct AudioSource::Voice {
   inline static std::vector<std::shared_ptr<Voice>> fading;
 
   std::shared_ptr<Buffer> buffer;
+  std::optional<Stream> stream;
   ALuint source = 0;
 };
 
@@ -81,13 +137,13 @@ struct AudioSource::Voice {
 
 void AudioSource::Play() {
   Stop();
-  if (!clip || clip->samples.empty() || !Running()) return;
+  if (!clip || clip->Length() == 0 || !Running()) return;
   played_ = clip;
   playing_ = true;
   position_ = 0;
   if (context) {
     std::erase_if(Voice::fading, [](auto& voice) { return !voice->Sounds(); });
-    voice_ = std::make_shared<Voice>(BufferOf(clip), loop);
+    voice_ = std::make_shared<Voice>(clip, loop);
     Adjust();
     alSourcePlay(voice_->source);
   }
@@ -145,6 +201,7 @@ void AudioSource::Adjust() {
 bool AudioSource::Animate(double, double unscaledDelta) {
   if (!playing_) return false;
   if (paused_) return true;
+  if (voice_ && voice_->stream) voice_->stream->GoOn(voice_->source);
   position_ += unscaledDelta * pitch_;
   const double length = played_->Length();
   if (position_ >= length && !loop) {

@@ -1,6 +1,5 @@
 #include "engine/BundleFile.h"
 
-#include <sndfile.h>
 #include <zip.h>
 
 #include <algorithm>
@@ -9,6 +8,7 @@
 
 #include "engine/Json.h"
 #include "engine/Log.h"
+#include "engine/SoundReader.h"
 #include "engine/Template.h"
 #include "engine/Worker.h"
 
@@ -29,40 +29,24 @@ std::shared_ptr<Asset> MakeParsed(const BundleFile&, const std::string& xml, con
   return Parse(xml, place);
 }
 
-struct Memory {
-  const std::string& bytes;
-  sf_count_t at = 0;
-};
-
 std::shared_ptr<Asset> MakeClip(const BundleFile&, const std::string& bytes, const std::string& place) {
-  Memory memory{bytes};
-  SF_VIRTUAL_IO io{
-      [](void* m) { return static_cast<sf_count_t>(static_cast<Memory*>(m)->bytes.size()); },
-      [](sf_count_t offset, int from, void* m) {
-        auto& [all, at] = *static_cast<Memory*>(m);
-        return at = offset + (from == SEEK_SET ? 0 : from == SEEK_CUR ? at : static_cast<sf_count_t>(all.size()));
-      },
-      [](void* to, sf_count_t count, void* m) {
-        auto& [all, at] = *static_cast<Memory*>(m);
-        count = std::clamp<sf_count_t>(static_cast<sf_count_t>(all.size()) - at, 0, count);
-        std::memcpy(to, all.data() + at, static_cast<std::size_t>(count));
-        at += count;
-        return count;
-      },
-      nullptr, [](void* m) { return static_cast<Memory*>(m)->at; }};
-  SF_INFO info{};
-  auto* file = sf_open_virtual(&io, SFM_READ, &info, &memory);
-  if (!file) {
-    Log::Error("{0} is no sound: {1}", place, sf_strerror(nullptr));
+  try {
+    SoundReader reader(bytes);
+    auto clip = std::make_shared<AudioClip>();
+    clip->channels = reader.Channels();
+    clip->rate = reader.Rate();
+    if (place.ends_with(".ogg")) {
+      clip->encoded = bytes;
+      clip->encodedLength = static_cast<double>(reader.Frames()) / reader.Rate();
+    } else {
+      clip->samples.resize(reader.Frames() * static_cast<std::size_t>(reader.Channels()));
+      reader.Read(clip->samples);
+    }
+    return clip;
+  } catch (const std::exception& error) {
+    Log::Error("{0} is no sound: {1}", place, error.what());
     return nullptr;
   }
-  auto clip = std::make_shared<AudioClip>();
-  clip->channels = info.channels;
-  clip->rate = info.samplerate;
-  clip->samples.resize(static_cast<std::size_t>(info.frames * info.channels));
-  sf_readf_short(file, clip->samples.data(), info.frames);
-  sf_close(file);
-  return clip;
 }
 
 }  // namespace
@@ -81,6 +65,7 @@ const BundleFile::Kind BundleFile::kKinds[] = {
     {Texture::kAsset, ".tga", nullptr},
     {Sprite::kAsset, ".tga", nullptr},
     {AudioClip::kAsset, ".wav", &MakeClip},
+    {AudioClip::kAsset, ".ogg", &MakeClip},
     {TextAsset::kAsset, ".json", &MakeText<TextAsset>},
     {TextAsset::kAsset, ".txt", &MakeText<TextAsset>},
     {TextAsset::kAsset, ".xml", &MakeText<TextAsset>},

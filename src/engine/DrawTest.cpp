@@ -70,11 +70,18 @@ TEST_F(DrawTest, ImagesAreStretchedSlicedAndFilled) {
   auto* image = Put({0, 0, 4, 2});
   image->sprite = MakeSprite(2, 2, {kRed, kGreen, kBlue, kWhite});
   EXPECT_EQ(Shown(5, 3), "..... r??g. b??w. ") << "pixels in between are mixed";
+  image->cover = true;
+  EXPECT_EQ(Shown(4, 3), "r??g ???? ???? ") << "one that covers its rectangle keeps its shape";
+  image->cover = false;
 
   image->GetNode()->SetSize({5, 4});
   image->sprite = MakeSprite(3, 3, {kRed, kGreen, kRed, kGreen, kWhite, kGreen, kRed, kGreen, kRed});
   image->sprite->left = image->sprite->right = image->sprite->top = image->sprite->bottom = 1;
   EXPECT_EQ(Shown(5, 4), "rgggr gwwwg gwwwg rgggr ") << "corners keep their size";
+  image->fill = Image::FromLeft;
+  image->amount = 0.6f;
+  EXPECT_EQ(Shown(5, 4), "rgr.. gwg.. gwg.. rgr.. ") << "so does the end of a bar";
+  image->fill = Image::Whole;
 
   image->sprite = nullptr;
   image->GetNode()->SetSize({4, 4});

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <filesystem>
-#include <map>
+#include <set>
 #include <sstream>
 
 #include "Picture.h"
@@ -21,6 +21,24 @@ struct Drawn {
 };
 
 Vec2 SizeOf(const Picture& picture) { return {static_cast<float>(picture.width), static_cast<float>(picture.height)}; }
+
+// Cuts off what is empty all around; the pivot keeps its place in the picture.
+void Cut(Drawn& drawn) {
+  auto& [entry, picture] = drawn;
+  int left = picture.width, top = picture.height, right = 0, bottom = 0;
+  for (int y = 0; y < picture.height; ++y)
+    for (int x = 0; x < picture.width; ++x)
+      if (picture.At(x, y).a > 0.004f)
+        left = std::min(left, x), right = std::max(right, x + 1), top = std::min(top, y), bottom = std::max(bottom, y + 1);
+  if (left >= right) return;
+  Picture cut(right - left, bottom - top);
+  for (int y = 0; y < cut.height; ++y)
+    for (int x = 0; x < cut.width; ++x) cut.At(x, y) = picture.At(left + x, top + y);
+  const Vec2 whole = SizeOf(picture), part = SizeOf(cut);
+  entry.pivot = {(entry.pivot.x * whole.x - static_cast<float>(left)) / part.x,
+                 (entry.pivot.y * whole.y - whole.y + static_cast<float>(bottom)) / part.y};
+  picture = std::move(cut);
+}
 
 class AtlasReader {
  public:
@@ -43,6 +61,8 @@ class AtlasReader {
         source_.Report(element, "{0}", error.what());
       }
     }
+    if (const float icon = source_.Root().attribute("icon").as_float(); icon > 0) MakeParts(icon);
+    std::erase_if(drawn_, [this](auto& each) { return pieces_.contains(each.entry.name); });
     return std::move(drawn_);
   }
 
@@ -56,6 +76,7 @@ class AtlasReader {
   void Add(pugi::xml_node element) {
     Drawn drawn;
     drawn.entry.name = element.attribute("name").value();
+    if (element.attribute("piece").as_bool()) pieces_.insert(drawn.entry.name);
     if (std::ranges::any_of(drawn_, [&](auto& other) { return CompareNames(other.entry.name, drawn.entry.name) == 0; })) {
       source_.Report(element, "there are two sprites '{0}'", drawn.entry.name);
       return;
@@ -81,6 +102,30 @@ class AtlasReader {
     drawn_.push_back(std::move(drawn));
   }
 
+  // A sprite with numbered layers is built on the map part by part: "cottage_1-1", "cottage_1-2" and so on, which lie
+  // around one pivot. Itself it becomes an icon of that size.
+  void MakeParts(float icon) {
+    std::vector<Drawn> parts;
+    for (auto element : Elements(source_.Root())) {
+      const auto whole = std::ranges::find(drawn_, element.attribute("name").value(), [](auto& each) { return each.entry.name; });
+      if (whole == drawn_.end() || !(*Elements(element).begin()).attribute("part")) continue;
+      const float room = std::strtof(Of(element, "room"), nullptr);
+      for (auto layer : Elements(element)) {
+        if (const auto part = layer.attribute("part")) {
+          parts.push_back({whole->entry, Picture(whole->picture.width, whole->picture.height)});
+          parts.back().entry.name += std::string("-") + part.value();
+        }
+        Lay(parts.back().picture, layer, room, false);
+      }
+      const auto size = SizeOf(whole->picture) * (icon / std::max(SizeOf(whole->picture).x, SizeOf(whole->picture).y));
+      Picture small(static_cast<int>(size.x), static_cast<int>(size.y));
+      small.Draw(whole->picture, SizeOf(small) / 2, SizeOf(small));
+      whole->picture = std::move(small);
+    }
+    std::ranges::move(parts, std::back_inserter(drawn_));
+    std::ranges::for_each(drawn_, Cut);
+  }
+
   // Outline and shadow of a whole sprite or of one layer.
   void Surround(Picture& picture, pugi::xml_node element) const {
     const bool sprite = element.parent() == source_.Root();
@@ -103,8 +148,7 @@ class AtlasReader {
   void Lay(Picture& sprite, pugi::xml_node layer, float room, bool whole) {
     const std::string_view kind = layer.name();
     Picture picture;
-    if (kind == "Emoji") picture = Picture::FromEmoji(layer.attribute("glyph").value());
-    else if (kind == "Svg") picture = Picture::FromSvg(definitions_ + Shapes(layer, false), sprite.width, sprite.height);
+    if (kind == "Svg") picture = Picture::FromSvg(definitions_ + Shapes(layer, false), sprite.width, sprite.height);
     else if (kind == "Picture") picture = Picture::FromFile(folder_ / layer.attribute("file").value());
     else if (kind == "Copy") picture = Copy(layer.attribute("sprite").value());
     else throw std::runtime_error("there is no layer '" + std::string(kind) + "'");
@@ -174,6 +218,7 @@ class AtlasReader {
   std::shared_ptr<Look> look_;
   std::string definitions_;
   std::vector<Drawn> drawn_;
+  std::set<std::string> pieces_;  // are only copied, and left out in the end
 };
 
 // Copies a sprite onto its page, with its edge repeated all around so that a scaled sprite never shows its neighbour.

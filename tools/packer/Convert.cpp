@@ -32,20 +32,17 @@ std::vector<PackedEntry> Convert(const std::filesystem::path& file, const std::s
   if (ending == ".png" || ending == ".jpg") return {{name + ".tga", ToTga(Picture::FromFile(file).ToTexture()), true}};
   if (ending != ".xml") return {{name + ending, bytes, false}};
 
-  const XmlFile xml(bytes, file.string());
+  const auto path = file.string();
+  const XmlFile xml(bytes, path);
   const std::string_view root = xml.Root().name();
   if (root == "Atlas") {
     const auto atlas = DrawAtlas(bytes, file, look);
     std::vector<PackedEntry> entries{{name + ".spriteatlas", WriteJson(atlas.file), false}};
     for (std::size_t i = 0; i < atlas.pages.size(); ++i)
-      entries.push_back({name + "." + std::to_string(i) + ".tga", ToTga(atlas.pages[i]), true});
+      entries.push_back({name + "." + std::to_string(i) + ".tga", ToTga(atlas.pages[i]), !xml.Root().attribute("deflated").as_bool()});
     return entries;
   }
-  if (root == "Sounds") {
-    std::vector<PackedEntry> entries;
-    for (auto& [sound, wav] : PlaySounds(xml)) entries.push_back({ToLower(sound) + ".wav", wav, true});
-    return entries;
-  }
+  if (root == "Sounds") return PlaySounds(xml);
   if (root == "Clips") return {{name + ".anim", bytes, false}};
   if (root == "Look") return {{name + ".look", bytes, false}};
   const bool prefab = std::ranges::find(file, "Prefabs") != file.end();

@@ -1,9 +1,11 @@
 // Packs the content into bundles, one a folder, with the version file that lists them and the settings of the game.
 //   packer CONTENT SHIPPED                  a bundle whose files have not changed stays as it is
 //   packer CONTENT show NAME PICTURE.png    draws one atlas, to look at
+//   packer CONTENT hear NAME SOUND          plays one piece of music as .ogg, or one sound as .wav, to listen to
 
 #include <openssl/evp.h>
 #include <zip.h>
+#include <zlib.h>
 
 #include <cstring>
 #include <future>
@@ -13,6 +15,7 @@
 #include "AssetConfigPrototype.h"
 #include "Atlas.h"
 #include "Convert.h"
+#include "Sound.h"
 #include "assets/AssetUtils.h"
 #include "assets/AtlasConfigController.h"
 #include "assets/FilePathTools.h"
@@ -82,6 +85,18 @@ class Packer {
       }
       Renderer::SavePng(page, png);
     }
+  }
+
+  void Hear(const std::string& name, const std::string& target) const {
+    for (auto* folder : {"/Audio", "/Audios"})
+      for (auto& file : FilesOf(content_ + folder, true)) {
+        const auto xml = Files::Read(file).value(), path = file.string();
+        for (auto& played : PlaySounds(XmlFile(xml, path), name)) {
+          Files::Write(target, played.bytes);
+          return;
+        }
+      }
+    throw std::runtime_error("nothing is called " + name);
   }
 
   void Pack() {
@@ -194,7 +209,7 @@ class Packer {
       made.info.AssetBundlePathAddress = address;
       made.info.Md5 = AssetUtils::FormatMD5(AssetUtils::CreateMD5(bytes));
       made.info.HashString = made.info.Md5;
-      made.info.Crc = Crc(bytes);
+      made.info.Crc = static_cast<std::uint32_t>(crc32_z(0, reinterpret_cast<const Bytef*>(bytes.data()), bytes.size()));
     }
     made.info.DependenciesBundleNames = {dependencies.begin(), dependencies.end()};
     return made.info;
@@ -212,15 +227,6 @@ class Packer {
       Log::Error("{0}: {1}", file.string(), error.what());
       return {};
     }
-  }
-
-  static std::uint32_t Crc(const std::string& bytes) {
-    std::uint32_t crc = ~0u;
-    for (const unsigned char byte : bytes) {
-      crc ^= byte;
-      for (int bit = 0; bit < 8; ++bit) crc = crc >> 1 ^ (crc & 1 ? 0xedb88320u : 0);
-    }
-    return ~crc;
   }
 
   // What the game reads before any bundle is there keeps its folders in its name.
@@ -256,14 +262,16 @@ class Packer {
 }  // namespace
 
 int main(int count, char** arguments) {
-  const bool show = count == 5 && arguments[2] == std::string_view("show");
-  if (count != 3 && !show) {
-    std::cerr << "usage: packer CONTENT SHIPPED\n       packer CONTENT show ATLAS PICTURE.png\n";
+  const std::string_view wish = count == 5 ? arguments[2] : "";
+  if (count != 3 && wish != "show" && wish != "hear") {
+    std::cerr << "usage: packer CONTENT SHIPPED\n       packer CONTENT show ATLAS PICTURE.png\n"
+                 "       packer CONTENT hear NAME SOUND\n";
     return 2;
   }
   Log::Listen([](Log::Level level, const std::string&) { mistakes += level == Log::Errors; });
   try {
-    if (show) Packer(fs::absolute(arguments[1]), "").Show(arguments[3], arguments[4]);
+    if (wish == "show") Packer(fs::absolute(arguments[1]), "").Show(arguments[3], arguments[4]);
+    else if (wish == "hear") Packer(fs::absolute(arguments[1]), "").Hear(arguments[3], arguments[4]);
     else Packer(fs::absolute(arguments[1]), fs::absolute(arguments[2])).Pack();
   } catch (const std::exception& error) {
     std::cerr << "error: " << error.what() << '\n';

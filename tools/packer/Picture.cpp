@@ -1,11 +1,9 @@
 #include "Picture.h"
 
 #include <SDL2/SDL_image.h>
-#include <SDL2/SDL_ttf.h>
 
 #include <algorithm>
 #include <cmath>
-#include <mutex>
 #include <stdexcept>
 
 using engine::Color;
@@ -13,9 +11,7 @@ using engine::Vec2;
 
 namespace {
 
-enum Colors { Plain, Premultiplied };  // the emoji font's come multiplied with alpha
-
-Picture FromSurface(SDL_Surface* loaded, const std::string& what, Colors colors = Plain) {
+Picture FromSurface(SDL_Surface* loaded, const std::string& what) {
   if (!loaded) throw std::runtime_error(what + " can't be drawn: " + SDL_GetError());
   auto* surface = SDL_ConvertSurfaceFormat(loaded, SDL_PIXELFORMAT_RGBA32, 0);
   SDL_FreeSurface(loaded);
@@ -23,7 +19,7 @@ Picture FromSurface(SDL_Surface* loaded, const std::string& what, Colors colors 
   for (int y = 0; y < surface->h; ++y) {
     const auto* row = static_cast<const std::uint8_t*>(surface->pixels) + y * surface->pitch;
     for (int x = 0; x < surface->w; ++x, row += 4) {
-      const float alpha = row[3] / 255.0f, scale = (colors == Plain ? alpha : 1) / 255;
+      const float alpha = row[3] / 255.0f, scale = alpha / 255;
       picture.At(x, y) = {row[0] * scale, row[1] * scale, row[2] * scale, alpha};
     }
   }
@@ -47,19 +43,6 @@ std::vector<float> BlurAndTurn(const std::vector<float>& from, int width, int he
 }
 
 }  // namespace
-
-Picture Picture::FromEmoji(const std::string& glyph) {
-  static std::mutex one;  // several atlases are drawn at the same time, with one font
-  std::lock_guard lock(one);
-  static TTF_Font* font = [] {
-    constexpr auto* kFile = "/usr/share/fonts/truetype/noto/NotoColorEmoji.ttf";
-    TTF_Init();
-    auto* opened = TTF_OpenFont(kFile, 109);  // its only size
-    if (!opened) throw std::runtime_error(std::string(kFile) + " is missing; the package is fonts-noto-color-emoji");
-    return opened;
-  }();
-  return FromSurface(TTF_RenderUTF8_Blended(font, glyph.c_str(), {255, 255, 255, 255}), glyph, Premultiplied);
-}
 
 Picture Picture::FromSvg(const std::string& shapes, int width, int height) {
   const auto svg = "<svg xmlns='http://www.w3.org/2000/svg' width='" + std::to_string(width) + "' height='" +
@@ -158,22 +141,26 @@ void Picture::Fade(float alpha) {
 }
 
 void Picture::Outline(float width, Color color) {
-  const int reach = static_cast<int>(std::ceil(width)) + 1;
-  const auto drawn = pixels;
+  // A disc of weights, laid around every pixel on an edge; what lies inside needs none.
+  const int reach = static_cast<int>(std::ceil(width)) + 1, side = 2 * reach + 1;
+  std::vector<float> disc;
+  for (int dy = -reach; dy <= reach; ++dy)
+    for (int dx = -reach; dx <= reach; ++dx)
+      disc.push_back(std::clamp(width + 0.5f - std::hypot(static_cast<float>(dx), static_cast<float>(dy)), 0.0f, 1.0f));
+  std::vector<float> around(pixels.size());
   for (int y = 0; y < height; ++y)
     for (int x = 0; x < this->width; ++x) {
-      float alpha = 0;
-      for (int dy = -reach; dy <= reach; ++dy)
-        for (int dx = -reach; dx <= reach; ++dx) {
-          const int px = x + dx, py = y + dy;
-          if (px < 0 || py < 0 || px >= this->width || py >= height) continue;
-          const float near = std::clamp(width + 0.5f - std::hypot(static_cast<float>(dx), static_cast<float>(dy)), 0.0f, 1.0f);
-          alpha = std::max(alpha, near * drawn[static_cast<std::size_t>(py * this->width + px)].a);
+      const float alpha = At(x, y).a;
+      auto solid = [&](int px, int py) { return px < 0 || py < 0 || px >= this->width || py >= height || At(px, py).a == 1; };
+      if (alpha == 0 || (alpha == 1 && solid(x - 1, y) && solid(x + 1, y) && solid(x, y - 1) && solid(x, y + 1))) continue;
+      for (int py = std::max(0, y - reach); py <= std::min(height - 1, y + reach); ++py)
+        for (int px = std::max(0, x - reach); px <= std::min(this->width - 1, x + reach); ++px) {
+          auto& strongest = around[static_cast<std::size_t>(py * this->width + px)];
+          strongest = std::max(strongest, alpha * disc[static_cast<std::size_t>((py - y + reach) * side + px - x + reach)]);
         }
-      alpha *= color.a;
-      auto& pixel = At(x, y);
-      pixel = pixel + Pixel{color.r, color.g, color.b, 1} * (alpha * (1 - pixel.a));
     }
+  for (std::size_t i = 0; i < pixels.size(); ++i)
+    pixels[i] = pixels[i] + Pixel{color.r, color.g, color.b, 1} * (around[i] * color.a * (1 - pixels[i].a));
 }
 
 void Picture::Shadow(Vec2 offset, float softness, Color color) {

@@ -18,7 +18,6 @@ class Picture {
   Picture() = default;
   Picture(int width, int height) : width(width), height(height), pixels(static_cast<std::size_t>(width * height)) {}
 
-  static Picture FromEmoji(const std::string& glyph);                       // in the font's own size
   static Picture FromSvg(const std::string& shapes, int width, int height); // the inside of an svg element
   static Picture FromFile(const std::string& file);                         // PNG or JPEG
 

@@ -1,245 +1,262 @@
 #include "Sound.h"
 
+#include <ebur128.h>
+#include <fluidsynth.h>
+#include <ogg/ogg.h>
+#include <sndfile.h>
+
 #include <cmath>
 #include <cstring>
 #include <future>
+#include <mutex>
 #include <numbers>
-#include <random>
-#include <sstream>
+#include <numeric>
 
-#include "framework/StringUtils.h"
+#include "Score.h"
 
 namespace {
 
-constexpr double kTurn = 2 * std::numbers::pi;
+constexpr char kInstruments[] = "/usr/share/sounds/sf3/MuseScore_General_Lite.sf3";
+constexpr int kRate = 44100;
 
-// How a note sounds. Times are in seconds.
-struct Voice {
-  struct Partial {
-    double pitch, strength;  // times that of the note
-  };
-  std::vector<Partial> partials;
-  double attack = 0.003;
-  double decay = 0;        // until a third is left; 0 holds the note
-  double release = 0.05;   // after its end
-  double noise = 0;        // strength of a breath around the note's pitch
-  double bend = 0;         // semitones by which it rises to its pitch, or falls
-  double vibrato = 0;      // semitones
-};
+using Samples = std::vector<float>;  // left and right in turn
 
-struct Note {
-  double begin = 0, length = 0;  // seconds
-  double pitch = 0;              // hertz
-};
+std::mutex instruments;  // the synthesisers share them, and only one thread at a time may fetch some or give them back
 
-// "F#4" is a pitch, and so is "Bb3".
-double PitchOf(std::string_view name) {
-  constexpr int steps[] = {9, 11, 0, 2, 4, 5, 7};  // of A to G above C
-  if (name.size() < 2 || name[0] < 'A' || name[0] > 'G') throw std::runtime_error("'" + std::string(name) + "' is no note");
-  int semitone = steps[name[0] - 'A'];
-  if (name[1] == '#') ++semitone;
-  if (name[1] == 'b') --semitone;
-  semitone += (name.back() - '0') * 12;
-  return 440 * std::pow(2, (semitone - 57) / 12.0);
-}
-
-// "C4 E4:2 . C4+E4+G4 |": pitches with their lengths in beats, a pause, a chord, and bars that only help to read.
-std::vector<Note> ReadNotes(std::string_view text, double beat, double usual, double& time) {
-  std::vector<Note> notes;
-  std::istringstream words{std::string(text)};
-  for (std::string word; words >> word;) {
-    if (word == "|") continue;
-    const auto colon = word.find(':');
-    const double length = (colon == word.npos ? usual : std::stod(word.substr(colon + 1))) * beat;
-    if (word[0] != '.')
-      for (auto name : StringUtils::Split(std::string_view(word).substr(0, colon), '+')) notes.push_back({time, length, PitchOf(name)});
-    time += length;
-  }
-  return notes;
-}
-
-// Each chord is broken by the pattern: 1, 2 and 3 are its tones, 4 to 6 the same an octave higher. A chord lasts four beats.
-std::vector<Note> ReadChords(std::string_view text, std::string_view pattern, double beat, double& time) {
-  std::vector<Note> notes;
-  const auto places = StringUtils::Split(pattern, ' ');
-  const double step = 4 * beat / static_cast<double>(places.size());
-  std::istringstream words{std::string(text)};
-  for (std::string word; words >> word;) {
-    if (word == "|") continue;
-    const bool minor = word.find('m') != word.npos;
-    std::erase(word, 'm');
-    const double root = PitchOf(word);
-    for (auto place : places) {
-      if (place != ".") {
-        const int tone = place[0] - '1', semitones[] = {0, minor ? 3 : 4, 7};
-        notes.push_back({time, step * 1.5, root * std::pow(2, semitones[tone % 3] / 12.0 + tone / 3)});
-      }
-      time += step;
-    }
-  }
-  return notes;
-}
-
-Voice ReadVoice(pugi::xml_node element) {
-  Voice voice;
-  for (auto partial : StringUtils::Split(element.attribute("partials").value(), ',')) {
-    std::istringstream numbers{std::string(partial)};
-    Voice::Partial read{};
-    if (numbers >> read.pitch >> read.strength) voice.partials.push_back(read);
-  }
-  auto set = [&](const char* name, double& value) { value = element.attribute(name).as_double(value); };
-  set("attack", voice.attack), set("decay", voice.decay), set("release", voice.release);
-  set("noise", voice.noise), set("bend", voice.bend), set("vibrato", voice.vibrato);
-  return voice;
-}
-
-using Voices = std::map<std::string, Voice, std::less<>>;
-
-class Player {
+// The players of one score, each on a channel of its own.
+class Band {
  public:
-  explicit Player(const Voices& voices) : voices_(voices) {}
+  explicit Band(const Score& score) : score_(score) {
+    fluid_settings_setnum(settings_.get(), "synth.sample-rate", kRate);
+    fluid_settings_setint(settings_.get(), "synth.midi-channels", 32);
+    fluid_settings_setint(settings_.get(), "synth.chorus.active", 0);
+    fluid_settings_setint(settings_.get(), "synth.dynamic-sample-loading", 1);  // only the instruments that play
+    fluid_settings_setnum(settings_.get(), "synth.reverb.room-size", 0.5);
+    fluid_settings_setnum(settings_.get(), "synth.reverb.damp", 0.35);
+    const std::lock_guard lock(instruments);
+    synth_.reset(new_fluid_synth(settings_.get()));
+    const int font = fluid_synth_sfload(synth_.get(), kInstruments, 0);
+    if (font == FLUID_FAILED) throw std::runtime_error(std::string(kInstruments) + " is missing");
+    for (std::size_t i = 0; i < score.parts.size(); ++i) Seat(static_cast<int>(i), score.parts[i].voice, font);
+  }
 
-  std::string Play(pugi::xml_node element) {
-    const bool music = element.name() == std::string_view("Music");
-    rate_ = music ? 22050 : 44100;
-    const double beat = 60 / element.attribute("tempo").as_double(60);
-    const double whole = element.attribute("beats").as_double() * beat;
-    for (auto part : Elements(element)) {
-      const auto voice = voices_.find(part.attribute("voice").value());
-      if (voice == voices_.end()) throw std::runtime_error("there is no voice '" + std::string(part.attribute("voice").value()) + "'");
-      double length = 0;
-      const auto notes = part.attribute("chords")
-                             ? ReadChords(part.attribute("chords").value(), part.attribute("pattern").value(), beat, length)
-                             : ReadNotes(part.attribute("notes").value(), beat, part.attribute("length").as_double(1), length);
-      const double volume = part.attribute("volume").as_double(1), pan = part.attribute("pan").as_double();
-      // A part of some music goes round until the music ends.
-      double begin = part.attribute("at").as_double() * beat;
-      do {
-        for (auto note : notes) {
-          note.begin += begin;
-          if (music && note.begin > whole - 0.01) break;
-          Sing(voice->second, note, volume * std::min(1.0, 1 - pan), volume * std::min(1.0, 1 + pan));
-        }
-        begin += length;
-      } while (begin < whole - 0.01 && length > 0);
+  Samples Play() {
+    for (std::size_t i = 0; i < score_.parts.size(); ++i) Write(static_cast<int>(i), score_.parts[i]);
+    std::ranges::stable_sort(moments_, {}, &Moment::time);
+    Samples samples;
+    for (auto& moment : moments_) {
+      Render(samples, moment.time);
+      moment.act(synth_.get());
     }
-    Echo(element.attribute("room").as_double());
-    if (music) Close(static_cast<std::size_t>(whole * rate_));
-    return Wav(element.attribute("volume").as_double(0.7), music ? 2 : 1);
+    constexpr double kTail = 4;  // until the room is quiet again
+    Render(samples, (moments_.empty() ? 0 : moments_.back().time) + kTail);
+    return samples;
   }
 
  private:
-  void Sing(const Voice& voice, const Note& note, double left, double right) {
-    const double tail = voice.decay > 0 ? voice.decay * 5 : note.length + voice.release * 4;
-    const auto first = static_cast<std::size_t>(note.begin * rate_), count = static_cast<std::size_t>(tail * rate_);
-    if (left_.size() < first + count) left_.resize(first + count), right_.resize(first + count);
-    // High partials fade sooner than low ones, as on a string.
-    struct Ringing {
-      double pitch, strength, fade;
+  struct GiveBack {
+    void operator()(fluid_synth_t* synth) const {
+      const std::lock_guard lock(instruments);
+      delete_fluid_synth(synth);
+    }
+  };
+  struct Moment {
+    double time;
+    std::function<void(fluid_synth_t*)> act;
+  };
+
+  void Seat(int channel, const Voice& voice, int font) {
+    auto* synth = synth_.get();
+    auto* all = fluid_synth_get_sfont_by_id(synth, font);
+    fluid_sfont_iteration_start(all);
+    fluid_preset_t* preset = nullptr;
+    do {
+      preset = fluid_sfont_iteration_next(all);
+      if (!preset) throw std::runtime_error("there is no voice or instrument '" + voice.instrument + "'");
+    } while (voice.instrument != fluid_preset_get_name(preset));
+    fluid_synth_program_select(synth, channel, font, fluid_preset_get_banknum(preset), fluid_preset_get_num(preset));
+    fluid_synth_cc(synth, channel, kVolume, static_cast<int>(127 * std::sqrt(std::min(1.0, voice.volume))));
+    fluid_synth_cc(synth, channel, kPan, static_cast<int>(64 + 63 * voice.pan));
+    fluid_synth_cc(synth, channel, kRoom, static_cast<int>(127 * std::min(1.0, voice.room)));
+    // These change the instrument's own, by 1200 for each doubling; mostly it starts at once and keeps all overtones.
+    auto change = [&](int what, double times) {
+      fluid_synth_set_gen(synth, channel, what, static_cast<float>(1200 * std::log2(times)));
     };
-    std::vector<Ringing> ringing;
-    for (auto& [pitch, strength] : voice.partials)
-      if (pitch * note.pitch < rate_ * 0.45)
-        ringing.push_back({pitch, strength, voice.decay > 0 ? std::exp(-(pitch - 1) * 0.35 / voice.decay / rate_) : 1});
-    const bool steady = voice.bend == 0 && voice.vibrato == 0;
-    double turn = 0, breath = 0, wind = 0;
-    for (std::size_t i = 0; i < count; ++i) {
-      const double time = static_cast<double>(i) / rate_;
-      double strength = std::min(1.0, time / voice.attack);
-      if (voice.decay > 0) strength *= std::exp(-time / voice.decay);
-      if (time > note.length) strength *= std::exp(-(time - note.length) / voice.release);
-      const double semitones = steady ? 0 : -voice.bend * std::exp(-time * 18) +
-                                                voice.vibrato * std::sin(kTurn * 5 * time) * std::min(1.0, time * 2);
-      const double pitch = steady ? note.pitch : note.pitch * std::pow(2, semitones / 12);
-      turn += pitch / rate_;
-      double sample = 0;
-      for (auto& partial : ringing) sample += std::sin(kTurn * turn * partial.pitch) * (partial.strength *= partial.fade);
-      if (voice.noise > 0) {  // noise through a filter that swings at the note's pitch
-        const double swing = 2 * std::sin(std::numbers::pi * std::min(0.24, pitch / rate_));
-        wind += swing * breath;
-        breath += swing * (std::uniform_real_distribution<>(-1, 1)(chance_) - wind - 0.5 * breath);
-        sample += breath * voice.noise;
-      }
-      left_[first + i] += sample * strength * left;
-      right_[first + i] += sample * strength * right;
-    }
+    if (voice.attack > 0) change(GEN_VOLENVATTACK, voice.attack / 0.001);
+    if (voice.cut > 0) change(GEN_FILTERFC, voice.cut / 20000);
+    fluid_synth_pitch_wheel_sens(synth, channel, kReach);
   }
 
-  // A small room: a few echoes that answer each other.
-  void Echo(double strength) {
-    if (strength <= 0) return;
-    for (auto* channel : {&left_, &right_}) {
-      channel->resize(channel->size() + static_cast<std::size_t>(0.8 * rate_));
-      const auto dry = *channel;
-      for (double seconds : {0.0297, 0.0371, 0.0411, 0.0437}) {
-        const auto delay = static_cast<std::size_t>((seconds + (channel == &right_ ? 0.0007 : 0)) * rate_);
-        auto wet = dry;
-        double soft = 0;
-        for (std::size_t i = delay; i < wet.size(); ++i) {
-          soft += (wet[i - delay] - soft) * 0.6;
-          wet[i] += soft * 0.75;
-          (*channel)[i] += soft * strength * 0.25;
-        }
-      }
-    }
-  }
-
-  // What still sounds at the end sounds on at the beginning: the music can go round.
-  void Close(std::size_t length) {
-    for (auto* channel : {&left_, &right_}) {
-      for (std::size_t i = length; i < channel->size(); ++i) (*channel)[i % length] += (*channel)[i];
-      channel->resize(length);
-    }
-  }
-
-  std::string Wav(double volume, int channels) const {
-    double peak = 1e-9;
-    for (std::size_t i = 0; i < left_.size(); ++i) peak = std::max({peak, std::abs(left_[i]), std::abs(right_[i])});
-    auto length = left_.size();
-    if (channels == 1)
-      while (length > 0 && std::abs(left_[length - 1]) < peak * 0.001) --length;
-
-    std::string wav = "RIFF....WAVEfmt ";
-    auto number = [&](std::uint32_t value, int bytes) {
-      for (int i = 0; i < bytes; ++i) wav += static_cast<char>(value >> (8 * i));
+  void Write(int channel, const Part& part) {
+    auto at = [&](double time, auto act) { moments_.push_back({time, act}); };
+    auto bend = [&](double time, double semitones) {
+      const int wheel = std::min(16383, static_cast<int>(8192 + 8192 * semitones / kReach));
+      at(time, [=](fluid_synth_t* synth) { fluid_synth_pitch_bend(synth, channel, wheel); });
     };
-    const auto size = static_cast<std::uint32_t>(length) * static_cast<std::uint32_t>(channels) * 2;
-    number(16, 4), number(1, 2), number(static_cast<std::uint32_t>(channels), 2), number(static_cast<std::uint32_t>(rate_), 4);
-    number(static_cast<std::uint32_t>(rate_ * channels * 2), 4), number(static_cast<std::uint32_t>(channels * 2), 2), number(16, 2);
-    wav += "data";
-    number(size, 4);
-    for (std::size_t i = 0; i < length; ++i)
-      for (auto* channel : {&left_, &right_})
-        if (channel == &left_ || channels == 2)
-          number(static_cast<std::uint32_t>(static_cast<int>((*channel)[i] / peak * volume * 32767)), 2);
-    const auto whole = static_cast<std::uint32_t>(wav.size() - 8);
-    std::memcpy(wav.data() + 4, &whole, 4);
-    return wav;
+    const bool slides = std::ranges::any_of(part.notes, &Note::slide);
+    for (auto& note : part.notes) {
+      const int key = note.key, strength = static_cast<int>(std::clamp(127 * note.strength, 1.0, 127.0));
+      if (slides) bend(note.begin, 0);
+      at(note.begin, [=](fluid_synth_t* synth) { fluid_synth_noteon(synth, channel, key, strength); });
+      double end = note.begin + note.length;  // or until the same key is played again
+      for (auto& next : part.notes)
+        if (next.key == key && next.begin > note.begin) end = std::min(end, next.begin - 0.001);
+      at(end, [=](fluid_synth_t* synth) { fluid_synth_noteoff(synth, channel, key); });
+      const double slide = std::min(note.length, 0.25);
+      for (double time = 0; note.slide && time <= slide; time += slide / 30)
+        bend(note.begin + time, note.slide * (0.5 - 0.5 * std::cos(std::numbers::pi * time / slide)));
+      // A breath grows for a third of the note, then it fades. Short notes don't feel it.
+      for (double time = 0; part.voice.breath > 0 && time < note.length; time += 0.02) {
+        const double less = std::clamp(note.length - 0.3, 0.0, 1.0) * std::pow(time / note.length - 0.35, 2);
+        const int pressure = static_cast<int>(127 * (1 - part.voice.breath * less));
+        at(note.begin + time, [=](fluid_synth_t* synth) { fluid_synth_cc(synth, channel, kPressure, pressure); });
+      }
+    }
   }
 
-  const Voices& voices_;
-  int rate_ = 44100;
-  std::vector<double> left_, right_;
-  std::mt19937 chance_{7};  // the same sounds from every build
+  void Render(Samples& samples, double until) {
+    const auto from = samples.size() / 2, to = static_cast<std::size_t>(until * kRate);
+    if (to <= from) return;
+    samples.resize(to * 2);
+    auto* start = samples.data() + from * 2;
+    fluid_synth_write_float(synth_.get(), static_cast<int>(to - from), start, 0, 2, start, 1, 2);
+  }
+
+  static constexpr int kVolume = 7, kPan = 10, kPressure = 11, kRoom = 91;  // controllers, as in MIDI
+  static constexpr int kReach = 24;                                         // semitones that a slide can go
+
+  const Score& score_;
+  std::vector<Moment> moments_;
+  std::unique_ptr<fluid_settings_t, decltype(&delete_fluid_settings)> settings_{new_fluid_settings(),
+                                                                                &delete_fluid_settings};
+  std::unique_ptr<fluid_synth_t, GiveBack> synth_;
 };
+
+// What still sounds at the end sounds on at the beginning: the music can go round.
+void Close(Samples& samples, double seconds) {
+  const auto length = static_cast<std::size_t>(seconds * kRate) * 2;
+  samples.resize(std::max(samples.size(), length));
+  for (auto i = length; i < samples.size(); ++i) samples[i % length] += samples[i];
+  samples.resize(length);
+}
+
+// A sound is heard in the middle and fades until its time is over.
+void Finish(Samples& samples, double seconds) {
+  const auto length = std::min(samples.size() / 2, static_cast<std::size_t>(seconds * kRate));
+  for (std::size_t i = 0; i < length; ++i) {
+    const double left = 1 - static_cast<double>(i) / static_cast<double>(length);
+    samples[i] = (samples[2 * i] + samples[2 * i + 1]) / 2 *
+                 static_cast<float>(std::min(1.0, std::sin(left * std::numbers::pi / 2) * 1.3));
+  }
+  samples.resize(length);
+}
+
+// In LUFS: of music as a whole, of a sound in the four tenths of a second where it is loudest.
+double Loudness(const Samples& samples, int channels) {
+  const auto width = static_cast<std::size_t>(channels), frames = samples.size() / width,
+             step = std::size_t{kRate / 100};
+  auto* meter = ebur128_init(static_cast<unsigned>(channels), kRate, EBUR128_MODE_M | EBUR128_MODE_I);
+  double loudest = -100, whole = 0;
+  for (std::size_t i = 0; i < frames; i += step) {
+    double now = 0;
+    ebur128_add_frames_float(meter, samples.data() + i * width, std::min(step, frames - i));
+    ebur128_loudness_momentary(meter, &now);
+    loudest = std::max(loudest, now);
+  }
+  ebur128_loudness_global(meter, &whole);
+  ebur128_destroy(&meter);
+  return channels == 2 ? whole : loudest;
+}
+
+void SetLoudness(Samples& samples, int channels, double wanted) {
+  const auto times = static_cast<float>(std::pow(10, (wanted - Loudness(samples, channels)) / 20));
+  float peak = 0;
+  for (auto& sample : samples) peak = std::max(peak, std::abs(sample *= times));
+  if (peak > 0.98f) throw std::runtime_error("it is too short to be that loud: its peak is " + std::to_string(peak));
+}
+
+// The encoder numbers each stream at random, but equal music has to make equal files.
+void NumberStream(std::string& ogg) {
+  for (std::size_t at = 0; at < ogg.size();) {
+    auto* head = reinterpret_cast<unsigned char*>(ogg.data() + at);
+    auto* body = head + 27 + head[26];
+    ogg_page page{head, body - head, body, std::accumulate(head + 27, body, 0L)};
+    std::fill_n(head + 14, 4, 0);
+    ogg_page_checksum_set(&page);
+    at += static_cast<std::size_t>(page.header_len + page.body_len);
+  }
+}
+
+std::string Encode(const Samples& samples, int channels, int format) {
+  struct Memory {
+    std::string bytes;
+    std::size_t at = 0;
+  } memory;
+  SF_VIRTUAL_IO io{[](void* m) { return static_cast<sf_count_t>(static_cast<Memory*>(m)->bytes.size()); },
+                   [](sf_count_t offset, int from, void* m) {
+                     auto& [bytes, at] = *static_cast<Memory*>(m);
+                     const auto base = from == SEEK_SET ? 0 : from == SEEK_CUR ? at : bytes.size();
+                     return static_cast<sf_count_t>(at = base + static_cast<std::size_t>(offset));
+                   },
+                   [](void* to, sf_count_t count, void* m) {
+                     auto& [bytes, at] = *static_cast<Memory*>(m);
+                     const auto read = bytes.copy(static_cast<char*>(to), static_cast<std::size_t>(count), at);
+                     at += read;
+                     return static_cast<sf_count_t>(read);
+                   },
+                   [](const void* from, sf_count_t count, void* m) {
+                     auto& [bytes, at] = *static_cast<Memory*>(m);
+                     const auto size = static_cast<std::size_t>(count);
+                     bytes.resize(std::max(bytes.size(), at + size));
+                     std::memcpy(bytes.data() + at, from, size);
+                     at += size;
+                     return count;
+                   },
+                   [](void* m) { return static_cast<sf_count_t>(static_cast<Memory*>(m)->at); }};
+  SF_INFO info{.samplerate = kRate, .channels = channels, .format = format};
+  auto* file = sf_open_virtual(&io, SFM_WRITE, &info, &memory);
+  if (!file) throw std::runtime_error(sf_strerror(nullptr));
+  double quality = 0.3;
+  sf_command(file, SFC_SET_VBR_ENCODING_QUALITY, &quality, sizeof quality);
+  constexpr sf_count_t kBlock = 4096;  // the encoder keeps what it is given on its stack
+  const auto frames = static_cast<sf_count_t>(samples.size()) / channels;
+  for (sf_count_t i = 0; i < frames; i += kBlock)
+    sf_writef_float(file, samples.data() + i * channels, std::min(kBlock, frames - i));
+  sf_close(file);
+  if (format & SF_FORMAT_OGG) NumberStream(memory.bytes);
+  return std::move(memory.bytes);
+}
+
+PackedEntry Play(pugi::xml_node element) {
+  const auto score = ReadScore(element);
+  auto samples = Band(score).Play();
+  const auto name = ToLower(element.attribute("name").value());
+  if (score.length > 0) {
+    Close(samples, score.length);
+    SetLoudness(samples, 2, element.attribute("loudness").as_double(-27));
+    return {name + ".ogg", Encode(samples, 2, SF_FORMAT_OGG | SF_FORMAT_VORBIS), true};
+  }
+  Finish(samples, element.attribute("seconds").as_double(1));
+  SetLoudness(samples, 1, element.attribute("loudness").as_double(-20));
+  return {name + ".wav", Encode(samples, 1, SF_FORMAT_WAV | SF_FORMAT_PCM_16), true};
+}
 
 }  // namespace
 
-std::vector<std::pair<std::string, std::string>> PlaySounds(const XmlFile& file) {
-  Voices voices;
-  std::vector<std::pair<pugi::xml_node, std::future<std::string>>> playing;
+std::vector<PackedEntry> PlaySounds(const XmlFile& file, std::string_view only) {
+  std::vector<std::pair<pugi::xml_node, std::future<PackedEntry>>> playing;
   for (auto element : Elements(file.Root())) {
-    const std::string_view kind = element.name();
-    if (kind == "Voice") voices[element.attribute("name").value()] = ReadVoice(element);
-    else if (kind != "Sound" && kind != "Music") file.Report(element, "here should be a <Voice>, a <Sound> or a <Music>");
+    const std::string_view kind = element.name(), name = element.attribute("name").value();
+    if (kind == "Voice" || kind == "Tune") continue;
+    if (kind != "Sound" && kind != "Music")
+      file.Report(element, "here should be a <Voice>, a <Tune>, a <Sound> or a <Music>");
+    else if (only.empty() || only == name)
+      playing.emplace_back(element, std::async(std::launch::async, Play, element));
   }
-  for (auto element : Elements(file.Root()))
-    if (element.attribute("name") && element.name() != std::string_view("Voice"))
-      playing.emplace_back(element, std::async(std::launch::async, [element, &voices] { return Player(voices).Play(element); }));
-  std::vector<std::pair<std::string, std::string>> played;
-  for (auto& [element, wav] : playing) {
+  std::vector<PackedEntry> played;
+  for (auto& [element, entry] : playing) {
     try {
-      played.emplace_back(element.attribute("name").value(), wav.get());
+      played.push_back(entry.get());
     } catch (const std::exception& error) {
       file.Report(element, "{0}", error.what());
     }

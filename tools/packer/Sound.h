@@ -1,13 +1,13 @@
 #pragma once
-// Plays the sounds that a file describes, each into a WAV file. A voice is how a note sounds, a part is what it plays:
-//   <Voice name="bell" partials="1 1, 2.7 0.4" decay="0.6"/>
-//   <Sound name="sfx_coin"><Part voice="bell" notes="B5:0.08 E6:0.4"/></Sound>
-//   <Music name="bgm_home" tempo="90"><Part voice="guitar" chords="G3 Em3" pattern="1 2 3 2"/></Music>
+// Plays the music and the sounds that a file describes, with the instruments of a sound font. content/README.md tells
+// how they are written.
+//   <Sound name="sfx_coin" loudness="-18"><Part voice="Glockenspiel" notes="B5:0.07 E6:0.35"/></Sound>
 
-#include <string>
-#include <utility>
+#include <string_view>
 #include <vector>
 
+#include "Convert.h"
 #include "engine/Xml.h"
 
-std::vector<std::pair<std::string, std::string>> PlaySounds(const XmlFile& file);
+// All of the file's, or the one that is named. Sounds become WAV files, which start at once; music becomes Ogg Vorbis.
+std::vector<PackedEntry> PlaySounds(const XmlFile& file, std::string_view only = "");

@@ -216,8 +216,8 @@ TEST_F(ShippedTablesTest, StoriesGuidesAndSoundsNameWhatExists) {
   }
   for (auto& role : global.RolesList) {
     Text(role, role.RoleName);
-    Picture(role, "UIStoryAtlas", role.RolePicName);
-    if (!role.RolePrefabName.empty()) Template(role, "PortraitSpine/" + role.RolePrefabName);
+    if (role.RolePrefabName.empty()) Picture(role, "UIStoryAtlas", role.RolePicName);
+    else Template(role, "PortraitSpine/" + role.RolePrefabName);
     if (role.RoleColor > 0) Rows(role, {role.RoleColor}, global.RoleColorList);
   }
   for (auto& skin : global.RoleColorList) {

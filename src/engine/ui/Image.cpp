@@ -10,10 +10,11 @@ namespace {
 
 Vec2 PixelSize(const Sprite& sprite) { return {static_cast<float>(sprite.width), static_cast<float>(sprite.height)}; }
 
-// The largest rectangle of that shape in the middle of another one.
-Rect Fitted(const Rect& in, Vec2 shape) {
+// The largest rectangle of that shape in the middle of another one, or the smallest that covers it.
+Rect Fitted(const Rect& in, Vec2 shape, bool cover) {
   if (shape.x <= 0 || shape.y <= 0) return in;
-  const auto size = shape * std::min(in.width / shape.x, in.height / shape.y);
+  const float wide = in.width / shape.x, high = in.height / shape.y;
+  const auto size = shape * (cover ? std::max(wide, high) : std::min(wide, high));
   return {in.x + (in.width - size.x) / 2, in.y + (in.height - size.y) / 2, size.x, size.y};
 }
 
@@ -57,7 +58,7 @@ void Image::Draw(Painter& painter) {
   if (fill != Whole && part <= 0) return;
   if (!sprite && color.r == 1 && color.g == 1 && color.b == 1) return;
   auto rect = GetNode()->LocalRect();
-  if (keepAspect && sprite) rect = Fitted(rect, PixelSize(*sprite));
+  if ((keepAspect || cover) && sprite) rect = Fitted(rect, PixelSize(*sprite), cover);
   const auto texture = sprite ? sprite->texture : nullptr;
   const auto uv = sprite ? PlaceOnTexture(*sprite) : Rect();
   auto& world = GetNode()->World();
@@ -92,6 +93,7 @@ void Image::Draw(Painter& painter) {
                  world, seen, color);
   };
   if (!sprite || (sprite->left + sprite->right + sprite->top + sprite->bottom == 0)) return draw(rect, uv);
+  rect = shown;
 
   const auto pixels = PixelSize(*sprite);
   const auto x =
