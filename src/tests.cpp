@@ -1,5 +1,5 @@
-// The test program. Each test finds nothing running, whatever the one before has started. What the game logs during a test
-// is shown only when the test fails.
+// The test program. Each test finds nothing running, whatever the one before has started. What the game logs during a
+// test is shown only when the test fails.
 #include <gtest/gtest.h>
 
 #include <cstdio>

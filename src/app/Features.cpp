@@ -1,13 +1,17 @@
 #include "app/Features.h"
 
 #include "assets/Register.h"
-#include "home/Register.h"
+#include "decoration/Register.h"
+#include "economy/Register.h"
 #include "merge/Register.h"
+#include "orders/Register.h"
 #include "ui/Register.h"
 
 void RegisterFeatures() {
   RegisterAssets();
   RegisterUI();
-  RegisterHome();
+  RegisterEconomy();
   RegisterMerge();
+  RegisterOrders();
+  RegisterDecoration();
 }

@@ -10,9 +10,7 @@ constexpr std::uint64_t kTolerance = 60'000;  // milliseconds
 constexpr std::size_t kLines = 100;
 }  // namespace
 
-void LastTimeCountModel::Init() {
-  SceneHooks::Instance().onReady += {this, &LastTimeCountModel::UpdateLastTime};
-}
+void LastTimeCountModel::Init() { SceneHooks::Instance().onReady += {this, &LastTimeCountModel::UpdateLastTime}; }
 
 void LastTimeCountModel::UpdateLastTime() {
   auto& home = StorageManager::Instance().GetStorage<StorageHome>();

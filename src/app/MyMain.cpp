@@ -69,17 +69,17 @@ void MyMain::OnDestroy() {
 
 namespace {
 void OfferServices() {
-  AppServices::getLocalizedString = [](std::string_view key) {
+  AppServices::Instance().getLocalizedString = [](std::string_view key) {
     return LocalizationManager::Instance().GetLocalizedString(key);
   };
-  AppServices::playSound = [](std::string_view sound, float volume) {
+  AppServices::Instance().playSound = [](std::string_view sound, float volume) {
     AudioManager::Instance().PlaySound(sound, false, volume);
   };
-  AppServices::getGlobalConfig = [](std::string_view key) {
+  AppServices::Instance().getGlobalConfig = [](std::string_view key) {
     return GlobalConfigManager::Instance().GetGlobal_Config_Number_Value(std::string(key));
   };
-  AppServices::onShare = {GamePauseManager::Find(),
-                          [] { GamePauseManager::Instance().RegisterPauseReason(GamePauseManager::Share); }};
+  AppServices::Instance().onShare = {GamePauseManager::Find(),
+                                     [] { GamePauseManager::Instance().RegisterPauseReason(GamePauseManager::Share); }};
 }
 }  // namespace
 

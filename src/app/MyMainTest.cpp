@@ -49,7 +49,8 @@ TEST_F(Game, AKilledProgramHasLostNothing) {
       },
       testing::KilledBySignal(SIGKILL), "");
   open();
-  EXPECT_EQ(UserData::Instance().GetRes(ResourceId::Coin) - GlobalConfigManager::Instance().GetNumValue("InitCoin"), 77);
+  EXPECT_EQ(UserData::Instance().GetRes(ResourceId::Coin) - GlobalConfigManager::Instance().GetNumValue("InitCoin"),
+            77);
 }
 
 TEST_F(Game, WithoutANetworkItStartsOffline) {
@@ -98,7 +99,8 @@ TEST_F(Game, AServerClockThatGoesBackIsNotedInTheSave) {
     std::size_t lines;
   };
   Home().lastServerTime = 1'000'000;
-  for (auto [server, stored, lines] : std::vector<Case>{{940'000, 1'000'000, 0}, {939'999, 939'999, 1}, {950'000, 950'000, 1}}) {
+  for (auto [server, stored, lines] :
+       std::vector<Case>{{940'000, 1'000'000, 0}, {939'999, 939'999, 1}, {950'000, 950'000, 1}}) {
     Clock::SetServerMs(static_cast<std::int64_t>(server));
     LastTimeCountModel::Instance().UpdateLastTime();
     EXPECT_EQ(Home().lastServerTime, stored) << server;

@@ -29,11 +29,11 @@ Task<> SceneFsm::Change(IFsmState* next, Args args) {
   co_await EndOfFrame();
   auto& events = EventDispatcher::Instance();
   if (current_) {
-    current_->Exit();
-    events.SendEventImmediately(EventExitFsmState(current_));
+    Guarded("leaving a scene", [&] { current_->Exit(); });
+    Guarded("leaving a scene", [&] { events.SendEventImmediately(EventExitFsmState(current_)); });
   }
   current_ = next;
-  current_->Enter(args);
+  Guarded("entering a scene", [&] { current_->Enter(args); });
   events.SendEventImmediately(EventEnterFsmState(current_));
 }
 

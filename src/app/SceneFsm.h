@@ -38,7 +38,7 @@ class SceneFsm : public Manager<SceneFsm> {
 
   void EnterGame();  // from login
   void BackToLogin();
-  void BackHome(Args args = {});  // with a pending decoration operation, if any
+  void BackHome(Args args = {});                           // with a pending decoration operation, if any
   void TransitionGame(int board = 0, int orderType = -1);  // to a board, and there to the first order of a type
 
   StatusType GetCurrSceneType() const { return current_ ? current_->Type() : StatusType::Non; }

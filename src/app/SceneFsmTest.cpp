@@ -13,7 +13,9 @@ class Scenes : public ShellFixture {
     events.AddEvent<EventExitFsmState>([this](const EventExitFsmState* e) { Tell("-", e->State); });
     events.AddEvent<EventEnterFsmState>([this](const EventEnterFsmState* e) { Tell("+", e->State); });
   }
-  void Tell(const char* sign, IFsmState* state) { story += sign + std::to_string(static_cast<int>(state->Type())) + " "; }
+  void Tell(const char* sign, IFsmState* state) {
+    story += sign + std::to_string(static_cast<int>(state->Type())) + " ";
+  }
   StatusType Scene() { return SceneFsm::Instance().GetCurrSceneType(); }
 
   std::string story;
@@ -50,8 +52,10 @@ TEST_F(Scenes, TheWayHomeShowsWhatThePlayerComesFor) {
   auto& home = SceneHooks::Instance().home;
   home.IsShow = [&](AnimKey key) { return shown.contains(key); };
   home.AnimShow = [&](AnimKey key, bool isShow, bool) {
-    if (isShow) shown.insert(key);
-    else shown.erase(key);
+    if (isShow)
+      shown.insert(key);
+    else
+      shown.erase(key);
     return Task<>();
   };
   std::vector<bool> buildPoints;

@@ -1,6 +1,7 @@
 #include "app/SceneStates.h"
 
 #include "app/BackHomeControl.h"
+#include "app/CoolingTimeManager.h"
 #include "app/LoadingController.h"
 #include "app/SceneHooks.h"
 #include "app/UILoginController.h"
@@ -8,7 +9,6 @@
 #include "assets/ResourcesManager.h"
 #include "engine/Input.h"
 #include "engine/Tween.h"
-#include "framework/CoolingTimeManager.h"
 #include "framework/CoroutineManager.h"
 #include "framework/ShieldButtonManager.h"
 #include "net/GameBIManager.h"
@@ -20,7 +20,7 @@
 
 namespace {
 
-auto& Hooks() { return SceneHooks::Instance(); }
+auto& Ask() { return SceneHooks::Instance(); }
 auto& Events() { return EventDispatcher::Instance(); }
 auto& Flags() { return StorageManager::Instance().GetStorage<StorageGlobal>(); }
 
@@ -31,21 +31,25 @@ constexpr int kHomeMusic = 1;
 constexpr float kLoginSeconds = 10;
 
 // On its own: the caller goes on.
-void Start(Task<> task) { CoroutineManager::Instance().StartCoroutine(std::move(task)); }
+TaskHandle Start(Task<> task) { return CoroutineManager::Instance().StartCoroutine(std::move(task)); }
+// A listener that fails doesn't stop the script.
+void Tell(std::string_view event, const Args& args = {}) {
+  Guarded(event, [&] { Events().DispatchEventImmediately(event, args); });
+}
 void Show(AnimKey part, bool isShow, bool isImmediately = false) {
-  Start(Hooks().home.AnimShow(part, isShow, isImmediately));
+  Start(Ask().home.AnimShow(part, isShow, isImmediately));
 }
 Task<> ShowResBar(float delay) {
   co_await Seconds(delay);
-  co_await Hooks().home.AnimShow(AnimKey::Main_ResBar, true, false);
+  co_await Ask().home.AnimShow(AnimKey::Main_ResBar, true, false);
 }
 Task<> EnterGameAfter(float seconds) {
   co_await Seconds(seconds);
   UILoginController::EnterGame();
 }
 Task<> LeaveBoard() {
-  co_await Hooks().board.PlayAnimation(false);
-  Hooks().board.Close();
+  co_await Ask().board.PlayAnimation(false);
+  Ask().board.Close();
 }
 
 }  // namespace
@@ -57,7 +61,7 @@ Destination::Destination(const Args& given)
 
 void SceneFsmLoading::Enter(const Args& args) {
   if (!args.empty()) next_ = Destination(args);
-  Events().DispatchEventImmediately(EventEnum::LOADING_START);
+  Tell(EventEnum::LOADING_START);
   Events().AddEventListener(EventEnum::LOADING_FINISH, {this, &SceneFsmLoading::Finish});
   LoadingController::StartLoading();
 }
@@ -73,13 +77,13 @@ void SceneFsmLoading::Exit() {
 // Without a login, or with one that takes too long, the game goes on with the save of this device.
 void SceneFsmLogin::Enter(const Args&) {
   UILoginController::RunOnce();
-  auto& login = Hooks().account.Login;
+  auto& login = Ask().account.Login;
   if (login) {
     WaitingManager::Instance().OpenWindow(kLoginSeconds, 0.5f);
     login(&UILoginController::EnterGame, &UILoginController::EnterGame);
   }
   Start(EnterGameAfter(login ? kLoginSeconds : 0));
-  Events().DispatchEventImmediately(EventEnum::BackLogin);
+  Tell(EventEnum::BackLogin);
 }
 
 void SceneFsmLogin::Exit() {
@@ -105,18 +109,18 @@ void SceneFsmLoadRoom::LoadingFinished() {
 
 void SceneFsmLoadRoom::HandOver() {
   if (next_.type != StatusType::Home) return SceneFsm::Instance().ChangeState(next_.type, next_.args);
-  if (!Hooks().world.IsWorldReady) {  // there is no home to go to
+  if (!Ask().world.IsWorldReady) {  // there is no home to go to
     AudioManager::Instance().PlayMusic(kHomeMusic, true);
     return SceneFsm::Instance().TransitionGame();
   }
   if (!next_.args.empty()) next_.args.erase(next_.args.begin());
   if (Flags().gameMode == MiniAndMerge) Flags().currentGameMode = Deco;
-  Hooks().world.SetActive(true);
-  Events().DispatchEventImmediately(EventEnum::SHOW_BUILD_BUBBLE, {false});
+  Ask().world.SetActive(true);
+  Tell(EventEnum::SHOW_BUILD_BUBBLE, {false});
 }
 
 void SceneFsmLoadRoom::Update(float seconds) {
-  if (!waiting_ || !loaded_ || next_.type != StatusType::Home || !Hooks().world.IsWorldReady()) return;
+  if (!waiting_ || !loaded_ || next_.type != StatusType::Home || !Ask().world.IsWorldReady()) return;
   readyTime_ += seconds;
   if (readyTime_ < 0.3f) return;
   waiting_ = false;
@@ -137,13 +141,13 @@ namespace {
 Task<> Arrive(bool isReturning) {
   const bool hasChapters = Flags().gameMode == MiniAndMerge;
   const bool inChapter = hasChapters && Flags().currentGameMode == MiniGame;
-  if (hasChapters && !inChapter) co_await Hooks().plot.PlayStarCg();
+  if (hasChapters && !inChapter) co_await Ask().plot.PlayStarCg();
   AudioManager::Instance().PlayMusic(kHomeMusic, true);
   if (inChapter || isReturning) {
-    if (!inChapter) Hooks().guide.StoryEnd();
-    co_await Hooks().popups.EnterHome();
-  } else if (!Hooks().story.ShowWelcomeBack()) {
-    co_await Hooks().story.FirstEnterGame();
+    if (!inChapter) Ask().guide.StoryEnd();
+    co_await Ask().popups.EnterHome();
+  } else if (!Ask().story.ShowWelcomeBack()) {
+    co_await Ask().story.FirstEnterGame();
   }
 }
 
@@ -159,9 +163,9 @@ void SceneFsmHome::Enter(const Args& args) {
     GameBIManager::Instance().SendGameEvent(GameEventType::GameEventEnterMainUi);
   }
   SceneFsm::Instance().ClientLogin = true;
-  Hooks().home.ShowUI(false, false);
-  Events().DispatchEventImmediately(EventEnum::EnterHome, args);
-  Hooks().onArriveHome();
+  Ask().home.ShowUI(false, false);
+  Tell(EventEnum::EnterHome, args);
+  Ask().onArriveHome();
   const bool isReturning = Flags().isFirstLogin;  // despite its name
   Flags().isFirstLogin = true;
   Start(Arrive(isReturning));
@@ -169,7 +173,7 @@ void SceneFsmHome::Enter(const Args& args) {
   Events().DispatchEvent(EventEnum::LOGIN_SUCCESS);
 }
 
-void SceneFsmHome::Update(float seconds) { Hooks().world.Update(seconds); }
+void SceneFsmHome::Update(float seconds) { Ask().world.Update(seconds); }
 void SceneFsmHome::Exit() { Input::SetMultiTouch(false); }
 
 // --- Between home and the board ---
@@ -178,21 +182,25 @@ void SceneFsmTransition::Enter(const Args& args) {
   AudioManager::Instance().PlaySound("sfx_ui_transition");
   if (args.empty()) return;
   next_ = Destination(args);
-  Hooks().onTransition();
-  if (next_.type == StatusType::Game) Start(ToBoard());
-  else if (next_.type == StatusType::BackHome) Start(ToHome());
+  Ask().onTransition();
+  way_.Stop();
+  aside_.Stop();
+  if (next_.type == StatusType::Game)
+    way_ = Start(ToBoard());
+  else if (next_.type == StatusType::BackHome)
+    way_ = Start(ToHome());
 }
 
 Task<> SceneFsmTransition::ToBoard() {
   const InputBlock block;
-  auto& home = Hooks().home;
-  Hooks().guide.FinishCurrent(false);
-  Events().DispatchEventImmediately(EventEnum::MINIGAME_SETSHOWSTATUS, {false, true});
-  Events().DispatchEventImmediately(EventEnum::HIDE_NODE_BUY, {-1, 0, 0, 0, 0});
+  auto& home = Ask().home;
+  Ask().guide.FinishCurrent(false);
+  Tell(EventEnum::MINIGAME_SETSHOWSTATUS, {false, true});
+  Tell(EventEnum::HIDE_NODE_BUY, {-1, 0, 0, 0, 0});
 
   const bool isChoosing = home.IsShow(AnimKey::Der_Select), hasMenu = home.IsShow(AnimKey::Main_Bottom);
   home.HideUI(true, isChoosing);
-  Hooks().world.HideControls();
+  Ask().world.HideControls();
   if (isChoosing || !hasMenu) {
     Show(AnimKey::Der_BuyNode, false);
     Show(AnimKey::Der_Select, false);
@@ -202,63 +210,66 @@ Task<> SceneFsmTransition::ToBoard() {
   }
   home.UpdateShowType(false);
 
-  auto& board = Hooks().board;
-  Hooks().orders.AutoTryCreateOrder();
-  if (board.Open && !board.Open()) co_return;
+  auto& board = Ask().board;
+  Ask().orders.AutoTryCreateOrder();
+  if (board.Open && !board.Open()) {  // back to where the player came from
+    SceneFsm::Instance().ChangeStateForce(StatusType::Transition, {StatusType::BackHome});
+    co_return;
+  }
   board.RefreshGridsStatus();
   Events().DispatchEvent(EventEnum::UserDataUpdate);
-  Start(ShowResBar(0.5));
+  aside_ = Start(ShowResBar(0.5));
   co_await board.PlayAnimation(true);
-  Hooks().world.SetActive(false);
+  Ask().world.SetActive(false);
   Input::SetMultiTouch(false);
   SceneFsm::Instance().ChangeState(next_.type, next_.args);
-  if (next_.args.size() >= 2) Hooks().orders.LocationOrder(next_.args.Get<int>(1));
+  if (next_.args.size() >= 2) Ask().orders.LocationOrder(next_.args.Get<int>(1));
   board.CheckMergeGuide();
 }
 
 Task<> SceneFsmTransition::ToHome() {
   const InputBlock block;
-  auto& home = Hooks().home;
+  auto& home = Ask().home;
   UIManager::Instance().CloseWindow(UINameConst::UIStore);
-  Hooks().board.CloseAllMergeInfo();
-  Hooks().world.SetActive(true);
+  Ask().board.CloseAllMergeInfo();
+  Ask().world.SetActive(true);
   home.HideUI(true, true);
   home.UpdateShowType(true);
   Input::SetMultiTouch(true);
   Events().DispatchEvent(EventEnum::UserDataUpdate);
   Show(AnimKey::Main_ResBar, false);
-  Start(LeaveBoard());
+  aside_ = Start(LeaveBoard());
   co_await Seconds(0.5);
 
   const bool hasDecoration = Flags().currentGameMode != MiniGame && !next_.args.empty();
   if (!hasDecoration) home.ShowUI(false, false);
-  if (hasDecoration || !Hooks().plot.InPlotScene()) Show(AnimKey::Main_ResBar, true);
-  if (!hasDecoration && !Hooks().plot.InPlotScene()) {
+  if (hasDecoration || !Ask().plot.InPlotScene()) Show(AnimKey::Main_ResBar, true);
+  if (!hasDecoration && !Ask().plot.InPlotScene()) {
     Show(AnimKey::Main_Group, true);
     co_await home.AnimShow(AnimKey::Main_Bottom, true, false);
   }
   SceneFsm::Instance().ChangeState(next_.type, next_.args);
-  Events().DispatchEventImmediately(EventEnum::SHOW_BUILD_BUBBLE, {!hasDecoration});
+  Tell(EventEnum::SHOW_BUILD_BUBBLE, {!hasDecoration});
 }
 
 // --- The board ---
 
-void SceneFsmGame::Enter(const Args&) { Start(Hooks().popups.EnterGame()); }
+void SceneFsmGame::Enter(const Args&) { Start(Ask().popups.EnterGame()); }
 void SceneFsmGame::Exit() { Tweens::KillAll(true); }
 
 // --- Home again ---
 
 void SceneFsmBackHome::Enter(const Args& args) {
   Input::SetMultiTouch(true);
-  Hooks().home.ShowUI(false, false);
+  Ask().home.ShowUI(false, false);
   auto& control = BackHomeControl::Instance();
   control.opType = args.Get<DecoOperationType>(0);
   control.doit.assign(args.begin() + !args.empty(), args.end());
-  Hooks().onArriveHome();
-  Start(Hooks().popups.BackHome());
+  Ask().onArriveHome();
+  Start(Ask().popups.BackHome());
 }
 
-void SceneFsmBackHome::Update(float seconds) { Hooks().world.Update(seconds); }
+void SceneFsmBackHome::Update(float seconds) { Ask().world.Update(seconds); }
 
 // --- Back to login ---
 
@@ -271,7 +282,7 @@ void SceneFsmBackLogin::Enter(const Args&) {
   UIManager::Instance().ClearAllWindows();
   UIManager::Instance().SetCanvasGroupAlpha(true, false);
   ResourcesManager::Instance().Clear();
-  Hooks().onBackLogin();
+  Ask().onBackLogin();
   LoadingController::HideLoading();
   UILoginController::EnterGame();
   Events().DispatchEvent(EventEnum::BackLogin);

@@ -53,6 +53,7 @@ class SceneFsmTransition : public IFsmState {
   Task<> ToBoard();
   Task<> ToHome();
   Destination next_;
+  TaskHandle way_, aside_;  // the script, and what it has left to go on beside it
 };
 
 class SceneFsmGame : public IFsmState {

@@ -1,5 +1,6 @@
 #pragma once
-// SubSystemManager creates the game's subsystems and passes start, frames, pauses and the end on to those that want them.
+// SubSystemManager creates the game's subsystems and passes start, frames, pauses and the end on to those that want
+// them.
 //   systems.AddGroup("Gameplay");
 //   systems.AddSubSystem<NetworkSubSystem>();
 // Each is initialised as it is added, and is global only after that. They end in the reverse order.

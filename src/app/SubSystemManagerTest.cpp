@@ -6,8 +6,7 @@ namespace {
 
 std::string story;
 
-template <int number>
-struct Clerk : GlobalSystem<Clerk<number>>, IInitable, IStart, IUpdatable, IOnApplicationPause {
+template <int number> struct Clerk : GlobalSystem<Clerk<number>>, IInitable, IStart, IUpdatable, IOnApplicationPause {
   void Tell(std::string_view what) { story += std::string(what) + std::to_string(number) + " "; }
   void Init() override { Tell(this->Find() ? "late" : "init"); }
   void Release() override { Tell("release"); }

@@ -53,10 +53,14 @@ void UserData::SetRes(int id, int count, const Reason& reason) {
   if (auto* owner = OwnerOf(id); owner && owner->consume) return owner->add(id, count, reason, true);
   auto& home = Home();
   const int before = GetRes(id), now = std::max(count, 0);
-  if (IsCurrency(id)) home.currency.GetOrAdd(GetCurrencyKey(id))->SetValue(now);
-  else if (id == ResourceId::Exp) home.exp = now;
-  else if (id == ResourceId::BagToken) home.bagToken = now;
-  else home.bag.Set(id, now);
+  if (IsCurrency(id))
+    home.currency.GetOrAdd(GetCurrencyKey(id))->SetValue(now);
+  else if (id == ResourceId::Exp)
+    home.exp = now;
+  else if (id == ResourceId::BagToken)
+    home.bagToken = now;
+  else
+    home.bag.Set(id, now);
   GameBIManager::Instance().SendItemChangeEvent(id, now - before, static_cast<std::uint64_t>(GetRes(id)), reason);
 }
 
@@ -86,8 +90,10 @@ void UserData::AddRes(int id, int count, const Reason& reason, bool isEvent, boo
     return;
   }
   auto* owner = OwnerOf(id);
-  if (owner && owner->add) owner->add(id, count, reason, isEvent);
-  else SetRes(id, static_cast<int>(std::min<std::int64_t>(std::int64_t{GetRes(id)} + count, INT_MAX)), reason);
+  if (owner && owner->add)
+    owner->add(id, count, reason, isEvent);
+  else
+    SetRes(id, static_cast<int>(std::min<std::int64_t>(std::int64_t{GetRes(id)} + count, INT_MAX)), reason);
 
   const bool earned = id != ResourceId::Coin || !isIgnore;
   if (earned && !(owner && owner->consume)) RefreshBattlePassTasks(TaskType::GetRes, id, count);

@@ -7,8 +7,8 @@
 
 #include "engine/Assets.h"
 #include "framework/EventDispatcher.h"
+#include "framework/ResData.h"
 #include "framework/SubSystem.h"
-#include "home/ResData.h"
 #include "net/GameBIManager.h"
 
 struct StorageHome;
@@ -17,12 +17,11 @@ namespace ResourceId {
 NAMED_ENUM(enum, Id, None = -1, Diamond = 101, Coin = 102, RareDecoCoin = 103, Exp = 104, BagToken = 105, Energy = 201,
            Infinity_Energy = 202, NoAds = 301, Fishpond_token = 501, Hammer = 601,
            ExtraOrderRewardCouponCoin1_5Free_30 = 851, ExtraOrderRewardCouponCoin1_5Free_60,
-           ExtraOrderRewardCouponCoin1_5Pay_30, ExtraOrderRewardCouponCoin1_5Pay_60,
-           ExtraOrderRewardCouponCoin2Free_30, ExtraOrderRewardCouponCoin2Free_60, ExtraOrderRewardCouponCoin2Pay_30,
-           ExtraOrderRewardCouponCoin2Pay_60, CardPackageFreeLevel1 = 911, CardPackageFreeLevel2,
-           CardPackageFreeLevel3, CardPackageFreeLevel4, CardPackageFreeLevel5, CardPackagePayLevel1,
-           CardPackagePayLevel2, CardPackagePayLevel3, CardPackagePayLevel4, CardPackagePayLevel5, WildCard3 = 923,
-           WildCard4, WildCard5)
+           ExtraOrderRewardCouponCoin1_5Pay_30, ExtraOrderRewardCouponCoin1_5Pay_60, ExtraOrderRewardCouponCoin2Free_30,
+           ExtraOrderRewardCouponCoin2Free_60, ExtraOrderRewardCouponCoin2Pay_30, ExtraOrderRewardCouponCoin2Pay_60,
+           CardPackageFreeLevel1 = 911, CardPackageFreeLevel2, CardPackageFreeLevel3, CardPackageFreeLevel4,
+           CardPackageFreeLevel5, CardPackagePayLevel1, CardPackagePayLevel2, CardPackagePayLevel3,
+           CardPackagePayLevel4, CardPackagePayLevel5, WildCard3 = 923, WildCard4, WildCard5)
 }
 
 enum class TaskType { Serve = 1, MergerItem, Consume, MergerNum, GetRes };  // what a battle pass counts

@@ -1,6 +1,6 @@
 #pragma once
-// AssetBundleAsyncLoader opens one bundle over some frames, after those that it depends on. The resource manager has one
-// loader for each bundle and starts them.
+// AssetBundleAsyncLoader opens one bundle over some frames, after those that it depends on. The resource manager has
+// one loader for each bundle and starts them.
 
 #include "assets/VersionInfo.h"
 #include "engine/BundleFile.h"
@@ -24,6 +24,6 @@ class AssetBundleAsyncLoader {
   AssetBundleInfo info_;
   LoadState state_ = LoadState::State_None;
   std::weak_ptr<BundleFile> bundle_;  // the cache alone keeps it open
-  int waiting_ = 0;               // for so many others
+  int waiting_ = 0;                   // for so many others
   bool starting_ = false;
 };

@@ -106,8 +106,11 @@ Task<> AssetCheck::Download() {
     const auto url = VersionManager::Instance().GetRemoteAssetBundleUrl(name);
     auto fetching = Fetch(url);
     const auto reply = co_await fetching;
-    if (!reply->Succeeded() || AssetUtils::FormatMD5(AssetUtils::CreateMD5(reply->reply)) != md5) Fail("can not download : " + url);
-    else Files::Write(FilePathTools::GetBundleLoadPath(VersionManager::Instance().GetRemoteAssetBundlePathAddress(name)), reply->reply);
+    if (!reply->Succeeded() || AssetUtils::FormatMD5(AssetUtils::CreateMD5(reply->reply)) != md5)
+      Fail("can not download : " + url);
+    else
+      Files::Write(FilePathTools::GetBundleLoadPath(VersionManager::Instance().GetRemoteAssetBundlePathAddress(name)),
+                   reply->reply);
   }
   Progress("download", done, sums.size());
   Write("download all asset done");
@@ -117,7 +120,8 @@ Task<> AssetCheck::CheckBundles(std::vector<std::string> names) {
   std::vector<std::shared_ptr<BundleFile>> bundles;
   for (auto& name : names) {
     Progress("load bundle", bundles.size(), names.size());
-    const auto file = FilePathTools::GetBundleLoadPath(VersionManager::Instance().GetRemoteAssetBundlePathAddress(name));
+    const auto file =
+        FilePathTools::GetBundleLoadPath(VersionManager::Instance().GetRemoteAssetBundlePathAddress(name));
     bundles.push_back(BundleFile::Open(file, name));
     if (!bundles.back()) Fail("can not load bundle file : " + name);
     co_await NextFrame();
@@ -140,8 +144,10 @@ void AssetCheck::CheckObjects(BundleFile& bundle) {
   for (auto& [name, kind] : bundle.Entries()) {
     try {
       const auto asset = kind.empty() ? nullptr : bundle.Load(name, kind);
-      if (!asset) errors.push_back("null in bundle load : " + bundle.Name() + " " + name);
-      else if (kind == NodeTemplate::kAsset) static_cast<NodeTemplate&>(*asset).Create()->Destroy();
+      if (!asset)
+        errors.push_back("null in bundle load : " + bundle.Name() + " " + name);
+      else if (kind == NodeTemplate::kAsset)
+        static_cast<NodeTemplate&>(*asset).Create()->Destroy();
     } catch (const std::exception& error) {
       errors.push_back(bundle.Name() + " " + name + ": " + error.what());
     }

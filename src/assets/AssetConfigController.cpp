@@ -33,7 +33,8 @@ bool BundleGroup::IsInInitialPacket(std::string_view path) const {
 std::map<std::string, std::string> BundleGroup::GetInInitialPacketPaths(bool inside) const {
   std::map<std::string, std::string> paths;
   for (auto& bundle : Paths)
-    if (bundle.InInitialPacket && bundle.FromOutside != inside && !paths.emplace(ToLower(bundle.Path), bundle.Address()).second)
+    if (bundle.InInitialPacket && bundle.FromOutside != inside &&
+        !paths.emplace(ToLower(bundle.Path), bundle.Address()).second)
       throw std::invalid_argument("the bundle " + bundle.Path + " stands twice in group " + GroupName);
   return paths;
 }
@@ -51,7 +52,8 @@ std::vector<BundleState> BundleGroup::GetInInitialPacketOutsideBundles() const {
 }
 
 const BundleState* BundleGroup::GetBundleByPathOutside(std::string_view path) const {
-  const auto found = std::ranges::find_if(Paths, [&](auto& bundle) { return ToLower(bundle.PathOutside) + ".ab" == path; });
+  const auto found =
+      std::ranges::find_if(Paths, [&](auto& bundle) { return ToLower(bundle.PathOutside) + ".ab" == path; });
   return found != Paths.end() ? &*found : nullptr;
 }
 

@@ -5,7 +5,7 @@
 
 class EnterAssetCheck : public Component {
  public:
-  static constexpr int kTaps = 5;    // on each button
+  static constexpr int kTaps = 5;  // on each button
   static constexpr int kPasses = 2;
 
   void LeftOnClick() { ++left_, Enter(); }

@@ -85,8 +85,10 @@ std::vector<std::string> List(std::string_view what, const std::string& path, bo
       if (wanted(entry)) found.push_back(entry.path().generic_string());
   };
   try {
-    if (deep) look(fs::recursive_directory_iterator(path));
-    else look(fs::directory_iterator(path));
+    if (deep)
+      look(fs::recursive_directory_iterator(path));
+    else
+      look(fs::directory_iterator(path));
   } catch (const std::exception& error) {
     Log::Warning("Get {0} failed from : {1}\n{2}", what, path, error.what());
     found.clear();
@@ -100,7 +102,8 @@ std::regex Pattern(const std::string& pattern) { return std::regex(pattern, std:
 }  // namespace
 
 std::vector<std::string> GetFiles(const std::string& path) {
-  return List("files", path, true, [](auto& entry) { return !entry.is_directory() && entry.path().extension() != ".meta"; });
+  return List("files", path, true,
+              [](auto& entry) { return !entry.is_directory() && entry.path().extension() != ".meta"; });
 }
 
 std::vector<std::string> GetFiles(const std::string& path, const std::string& pattern, bool deep) {

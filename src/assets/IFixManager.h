@@ -1,6 +1,6 @@
 #pragma once
-// IFixManager lists the patches that came with the content. They are code from outside: their names are logged, and none
-// is ever run.
+// IFixManager lists the patches that came with the content. They are code from outside: their names are logged, and
+// none is ever run.
 
 #include <string>
 #include <vector>

@@ -1,6 +1,6 @@
 #pragma once
-// OnMemoryAssetBundleManager keeps the open bundles. Each counts the loads that found it here; when a release brings the
-// count below 1 the bundle is closed, and what was loaded from it lives on.
+// OnMemoryAssetBundleManager keeps the open bundles. Each counts the loads that found it here; when a release brings
+// the count below 1 the bundle is closed, and what was loaded from it lives on.
 
 #include <memory>
 #include <string>

@@ -5,7 +5,8 @@
 #include "sdk/ConfigurationController.h"
 
 const std::string& ProductResources::ResServerURL() const {
-  return ConfigurationController::Instance().version == VersionStatus::RELEASE ? Res_Server_URL_Release : Res_Server_URL_Beta;
+  return ConfigurationController::Instance().version == VersionStatus::RELEASE ? Res_Server_URL_Release
+                                                                               : Res_Server_URL_Beta;
 }
 
 std::string ProductResources::GetDownLoadUrl(const ResFakeInfo& bundle) const {
@@ -16,14 +17,16 @@ std::string ProductResources::GetDownLoadUrlForInitial(const ResFakeInfo& bundle
 }
 
 const ResFakeInfo* ProductResources::GetRoomResInfoByABPath(std::string_view path) const {
-  const auto found = std::ranges::find_if(FakeVersionInfos, [&](auto& info) { return CompareNames(info.LocalABPath, path) == 0; });
+  const auto found =
+      std::ranges::find_if(FakeVersionInfos, [&](auto& info) { return CompareNames(info.LocalABPath, path) == 0; });
   return found != FakeVersionInfos.end() ? &*found : nullptr;
 }
 
 void ProductResources::RefreshMd5(const OrderedMap<std::string, BaseVersionFileItem>& items, bool isIos) {
   for (auto& info : FakeVersionInfos) {
     const auto item = std::ranges::find_if(items, [&](auto& entry) {
-      return entry.second.versionCode == info.VersionCode && CompareNames(entry.second.targetPath, info.TargetPath) == 0;
+      return entry.second.versionCode == info.VersionCode &&
+             CompareNames(entry.second.targetPath, info.TargetPath) == 0;
     });
     if (item != items.end()) (isIos ? info.Md5Ios : info.Md5) = item->second.md5;
   }
@@ -32,14 +35,20 @@ void ProductResources::RefreshMd5(const OrderedMap<std::string, BaseVersionFileI
 ResFakeInfo TollanGameConfigController::MakeInfo(bool inInitialPacket, const std::string& localPath,
                                                  const std::string& remotePath) const {
   const auto remote = std::to_string(ResVersionCode) + "/" + remotePath + ".ab";
-  return {.DownloadABPath = remote, .LocalABPath = localPath + ".ab", .InInitialPacket = inInitialPacket,
-          .VersionCode = ResVersionCode, .TargetPath = remote};
+  return {.DownloadABPath = remote,
+          .LocalABPath = localPath + ".ab",
+          .InInitialPacket = inInitialPacket,
+          .VersionCode = ResVersionCode,
+          .TargetPath = remote};
 }
 
 ResFakeInfo MarrowickConfigController::MakeInfo(const RoomFolderInfo& folder, const std::string& itemName) const {
   const auto local = folder.Path + "/" + itemName + ".ab", remote = std::to_string(ResVersionCode) + "/" + local;
-  ResFakeInfo info{.DownloadABPath = remote, .LocalABPath = local, .InInitialPacket = folder.InInitialPacket,
-                   .VersionCode = ResVersionCode, .TargetPath = remote};
+  ResFakeInfo info{.DownloadABPath = remote,
+                   .LocalABPath = local,
+                   .InInitialPacket = folder.InInitialPacket,
+                   .VersionCode = ResVersionCode,
+                   .TargetPath = remote};
   // A room needs its items, and both one material.
   const auto kind = ToLower(itemName);
   if (kind == "item" || kind == "room") info.DependenciesBundleNames.push_back("dummymaterial.ab");

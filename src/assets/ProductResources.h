@@ -1,6 +1,6 @@
 #pragma once
-// ProductResources are the settings of bundles that come from the resource servers of the game's sibling products. Those
-// servers have no version file of the usual kind: each bundle is fetched by a fixed version code.
+// ProductResources are the settings of bundles that come from the resource servers of the game's sibling products.
+// Those servers have no version file of the usual kind: each bundle is fetched by a fixed version code.
 
 #include "assets/VersionInfo.h"
 
@@ -27,7 +27,8 @@ struct ProductResources {
   std::string Res_Server_URL_Release, Res_Server_URL_Beta;
   int ResVersionCode = 0;
   std::vector<ResFakeInfo> FakeVersionInfos;
-  FIELDS(ProductResources, VersionFileName, Res_Server_URL_Release, Res_Server_URL_Beta, ResVersionCode, FakeVersionInfos)
+  FIELDS(ProductResources, VersionFileName, Res_Server_URL_Release, Res_Server_URL_Beta, ResVersionCode,
+         FakeVersionInfos)
 
   const std::string& ResServerURL() const;
   std::string AssetBundleDownloadPath() const { return ResServerURL() + "android"; }

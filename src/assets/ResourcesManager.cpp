@@ -24,9 +24,11 @@ void ResourcesManager::OnNotify(const DownloadFileEvent& event) {
 // --- Loading ---
 
 ResourcesManager::Place ResourcesManager::PlaceOf(std::string_view key, std::string_view deepPath) {
-  if (deepPath.empty()) return {std::string(FilePathTools::GetDirectoryName(key)) + ".ab", std::string(FilePathTools::GetFileName(key))};
+  if (deepPath.empty())
+    return {std::string(FilePathTools::GetDirectoryName(key)) + ".ab", std::string(FilePathTools::GetFileName(key))};
   const auto deep = key.find(ToLower(deepPath));
-  if (deep == key.npos || deep == 0) throw std::invalid_argument(std::string(deepPath) + " is no part of " + std::string(key));
+  if (deep == key.npos || deep == 0)
+    throw std::invalid_argument(std::string(deepPath) + " is no part of " + std::string(key));
   return {std::string(key.substr(0, deep - 1)) + ".ab", std::string(FilePathTools::GetFileName(key))};
 }
 
@@ -40,8 +42,10 @@ std::shared_ptr<Asset> ResourcesManager::LoadResource(std::string_view name, std
     std::vector<std::string> opened, visited;
     const auto bundle = LoadBundle(bundleName, opened, visited, 0);
     auto asset = bundle ? bundle->Load(assetName, kind) : nullptr;
-    if (!asset) Log::Error("Asset not found at path:{0}", name);
-    else if (addToCache) AddCache(std::move(key), asset, kind);
+    if (!asset)
+      Log::Error("Asset not found at path:{0}", name);
+    else if (addToCache)
+      AddCache(std::move(key), asset, kind);
     if (!alwaysCache_ && !opened.empty()) Run(UnloadAssetbundle(std::move(opened)));
     return asset;
   } catch (const std::exception& error) {
@@ -51,10 +55,12 @@ std::shared_ptr<Asset> ResourcesManager::LoadResource(std::string_view name, std
 }
 
 std::shared_ptr<BundleFile> ResourcesManager::LoadBundle(const std::string& name, std::vector<std::string>& opened,
-                                                     std::vector<std::string>& visited, int depth) {
+                                                         std::vector<std::string>& visited, int depth) {
   if (depth > kMaxDependencyDepth) {
-    Log::Warning("{0}.LoadBundle, path = {1}, dependency stack reach max count({2}, check if its a bad bundle strategy or "
-                 "a dead code cycle!)", "ResourcesManager", name, kMaxDependencyDepth);
+    Log::Warning(
+        "{0}.LoadBundle, path = {1}, dependency stack reach max count({2}, check if its a bad bundle strategy or "
+        "a dead code cycle!)",
+        "ResourcesManager", name, kMaxDependencyDepth);
     return nullptr;
   }
   visited.push_back(name);
@@ -86,10 +92,11 @@ void ResourcesManager::LoadResourceAsync(std::string_view name, std::string_view
     Run(LoadFromAssetBundle(bundle, assetName, key, kind, addToCache, onFinished));
     return;
   }
-  LoadAssetBundleAsync(bundleName, {this, [=, this, assetName = assetName](AssetBundleAsyncLoader* loader) {
-    if (!loader) return onFinished(nullptr);
-    Run(LoadFromAssetBundle(loader->AssetBundle(), assetName, key, kind, addToCache, onFinished));
-  }});
+  LoadAssetBundleAsync(bundleName,
+                       {this, [=, this, assetName = assetName](AssetBundleAsyncLoader* loader) {
+                          if (!loader) return onFinished(nullptr);
+                          Run(LoadFromAssetBundle(loader->AssetBundle(), assetName, key, kind, addToCache, onFinished));
+                        }});
 }
 
 Task<> ResourcesManager::LoadFromAssetBundle(std::shared_ptr<BundleFile> bundle, std::string asset, std::string key,
@@ -101,8 +108,10 @@ Task<> ResourcesManager::LoadFromAssetBundle(std::shared_ptr<BundleFile> bundle,
   } catch (const std::exception& error) {
     Log::Error("{0}: {1}", key, error.what());
   }
-  if (!loaded) Log::Error("Asset not found at path:{0}", key);
-  else if (addToCache) AddCache(key, loaded, kind);
+  if (!loaded)
+    Log::Error("Asset not found at path:{0}", key);
+  else if (addToCache)
+    AddCache(key, loaded, kind);
   onFinished(loaded);
 }
 
@@ -110,7 +119,8 @@ Task<> ResourcesManager::LoadFromAssetBundle(std::shared_ptr<BundleFile> bundle,
 
 std::shared_ptr<Asset> ResourcesManager::Cached(std::string_view key, std::string_view kind) const {
   const auto found = objects_.find(key);
-  return found != objects_.end() && (found->second.kind == kind || kind == Asset::kAsset) ? found->second.asset : nullptr;
+  return found != objects_.end() && (found->second.kind == kind || kind == Asset::kAsset) ? found->second.asset
+                                                                                          : nullptr;
 }
 
 void ResourcesManager::AddCache(std::string key, std::shared_ptr<Asset> asset, std::string_view kind) {
@@ -123,7 +133,8 @@ void ResourcesManager::TryClearCache() {
 }
 
 void ResourcesManager::RemoveCacheByPath(std::string_view name) {
-  if (const auto found = objects_.find(FilePathTools::NormalizePath(ToLower(name))); found != objects_.end()) objects_.erase(found);
+  if (const auto found = objects_.find(FilePathTools::NormalizePath(ToLower(name))); found != objects_.end())
+    objects_.erase(found);
 }
 
 void ResourcesManager::ReleaseRes(std::string_view path) {
@@ -203,12 +214,15 @@ void ResourcesManager::Start(AssetBundleAsyncLoader& loader) {
 
 Task<> ResourcesManager::OpenFile(AssetBundleAsyncLoader* loader) {
   auto& info = loader->info_;
-  auto bundle = co_await BundleFile::OpenAsync(VersionManager::Instance().GetBundleFile(info.AssetBundleName), info.AssetBundleName);
+  auto bundle = co_await BundleFile::OpenAsync(VersionManager::Instance().GetBundleFile(info.AssetBundleName),
+                                               info.AssetBundleName);
   ++places_;
   if (!bundle) Log::Error("### Cant load AB : {0} ###", info.AssetBundleName);
   // A load that didn't wait may have opened it meanwhile.
-  if (auto open = bundles_.Peek(info.AssetBundleName)) bundle = open;
-  else bundles_.AddAssetBundle(bundle, info);
+  if (auto open = bundles_.Peek(info.AssetBundleName))
+    bundle = open;
+  else
+    bundles_.AddAssetBundle(bundle, info);
   loader->Complete(bundle);
 }
 
@@ -239,7 +253,8 @@ std::shared_ptr<SpriteAtlas> ResourcesManager::KeepAtlas(const std::string& path
 
 std::shared_ptr<SpriteAtlas> ResourcesManager::LoadSpriteAtlasVariant(std::string_view atlasName) {
   if (const auto* node = AtlasConfigController::Instance().GetAtlasPath(atlasName))
-    if (const auto kept = atlases_.find(useSdAtlas_ ? node->SdPath : node->HdPath); kept != atlases_.end()) return kept->second;
+    if (const auto kept = atlases_.find(useSdAtlas_ ? node->SdPath : node->HdPath); kept != atlases_.end())
+      return kept->second;
   const auto path = GetExistingSpriteAtlasPath(atlasName);
   return path.empty() ? nullptr : KeepAtlas(path);
 }
@@ -277,16 +292,19 @@ std::shared_ptr<SpriteAtlas> ResourcesManager::LoadSpriteAtlas(std::string_view 
   return nullptr;
 }
 
-void ResourcesManager::LoadSpriteAtlasAsync(std::string_view name, Callback<void(std::shared_ptr<SpriteAtlas>)> onFinished) {
+void ResourcesManager::LoadSpriteAtlasAsync(std::string_view name,
+                                            Callback<void(std::shared_ptr<SpriteAtlas>)> onFinished) {
   const auto failures = std::make_shared<std::size_t>(0);
   for (auto& prefix : atlasPrefixes_) {
     const auto path = prefix + std::string(name);
     if (const auto kept = atlases_.find(path); kept != atlases_.end()) return onFinished(kept->second);
     LoadResourceAsync<SpriteAtlas>(path, {this, [this, path, failures, onFinished](std::shared_ptr<SpriteAtlas> atlas) {
-      if (atlas) atlases_[path] = atlas;
-      else if (++*failures < atlasPrefixes_.size()) return;
-      onFinished(atlas);
-    }});
+                                            if (atlas)
+                                              atlases_[path] = atlas;
+                                            else if (++*failures < atlasPrefixes_.size())
+                                              return;
+                                            onFinished(atlas);
+                                          }});
   }
 }
 

@@ -1,12 +1,13 @@
 #pragma once
 // ResourcesManager is the one road by which the game loads what it shows. A path names a bundle by its folders and an
-// asset by its last part, whatever the case. Loaded assets are cached for some minutes, and bundles close soon after their
-// use; whoever shows an asset keeps it.
+// asset by its last part, whatever the case. Loaded assets are cached for some minutes, and bundles close soon after
+// their use; whoever shows an asset keeps it.
 //   auto home = ResourcesManager::Instance().LoadResource<NodeTemplate>("Prefabs/Home/UIHomeMain");
 //   auto icon = ResourcesManager::Instance().GetSpriteVariant("MergeIconAtlas", "Herb_1");
 // What is missing or broken gives none and a log line, and is tried again the next time.
 //
-// Templates and LoadAsset name assets in short, below the folder of their kind: "Home/UIHomeMain", "MergeIconAtlas/Herb_1".
+// Templates and LoadAsset name assets in short, below the folder of their kind: "Home/UIHomeMain",
+// "MergeIconAtlas/Herb_1".
 
 #include "assets/AssetBundleAsyncLoader.h"
 #include "assets/OnMemoryAssetBundleManager.h"
@@ -89,10 +90,11 @@ class ResourcesManager : public Manager<ResourcesManager>, public AssetSource {
   void AddCache(std::string key, std::shared_ptr<Asset> asset, std::string_view kind);
   void TryClearCache();
   std::shared_ptr<BundleFile> LoadBundle(const std::string& name, std::vector<std::string>& opened,
-                                     std::vector<std::string>& visited, int depth);
+                                         std::vector<std::string>& visited, int depth);
   Task<> UnloadAssetbundle(std::vector<std::string> names);
-  Task<> LoadFromAssetBundle(std::shared_ptr<BundleFile> bundle, std::string asset, std::string key, std::string_view kind,
-                             bool addToCache, Callback<void(const std::shared_ptr<Asset>&)> onFinished);
+  Task<> LoadFromAssetBundle(std::shared_ptr<BundleFile> bundle, std::string asset, std::string key,
+                             std::string_view kind, bool addToCache,
+                             Callback<void(const std::shared_ptr<Asset>&)> onFinished);
   void OnNotify(const DownloadFileEvent& event);
 
   std::shared_ptr<AssetBundleAsyncLoader> CreateLoader(const std::string& name);

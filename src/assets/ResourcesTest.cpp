@@ -40,14 +40,16 @@ TEST_F(PackedContent, EncipheredBundlesOpenWithTheKeyOfTheSettings) {
 
 TEST_F(PackedContent, AWindowFindsItsPicturesAndPiecesInOtherBundles) {
   RegisterEngineComponents();
-  Write("SpriteAtlas/Garden.xml", "<Atlas size='8'><Svg name='Rose'><rect width='8' height='8' fill='#ff0000'/></Svg></Atlas>");
+  Write("SpriteAtlas/Garden.xml",
+        "<Atlas size='8'><Svg name='Rose'><rect width='8' height='8' fill='#ff0000'/></Svg></Atlas>");
   Write("Prefabs/Common/Petal.xml", "<Image sprite='Garden/rose'/>");
   Write("Prefabs/Home/UIGarden.xml", "<Node><Use template='Common/Petal' name='Petal'/></Node>");
   Pack();
   auto* window = Resources().LoadResource<NodeTemplate>("Prefabs/Home/UIGarden")->Create();
   const auto sprite = window->Find("Petal")->Get<Image>()->sprite;
   ASSERT_TRUE(sprite);
-  EXPECT_EQ(sprite->texture->pixels[static_cast<std::size_t>(sprite->y * sprite->texture->width + sprite->x)], 0xff0000ff);
+  EXPECT_EQ(sprite->texture->pixels[static_cast<std::size_t>(sprite->y * sprite->texture->width + sprite->x)],
+            0xff0000ff);
 
   std::filesystem::remove(FileOf("spriteatlas.ab"));
   Pass(200);
@@ -66,7 +68,8 @@ TEST_F(PackedContent, ManyBundlesOpenWithoutHoldingUpAFrame) {
   Pack();
   int tulips = 0, others = 0;
   auto count = [&](std::shared_ptr<TextAsset> text) { ++(text && text->text == "Tulip" ? tulips : others); };
-  for (int i = 0; i < 60; ++i) Resources().LoadResourceAsync<TextAsset>("Configs/Bed" + std::to_string(i) + "/Flower", count);
+  for (int i = 0; i < 60; ++i)
+    Resources().LoadResourceAsync<TextAsset>("Configs/Bed" + std::to_string(i) + "/Flower", count);
   Resources().LoadResourceAsync<TextAsset>("Configs/Bed0/Weed", count);
   Resources().LoadResourceAsync<TextAsset>("Configs/Nowhere/Flower", count);
   bool left = false;

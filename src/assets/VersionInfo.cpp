@@ -34,8 +34,10 @@ void VersionInfo::Add(const std::string& key, std::shared_ptr<VersionItemInfo> v
 
 void VersionInfo::Refresh(const std::string& key, const std::shared_ptr<VersionItemInfo>& value) {
   const auto group = GetVersionItemInfo(key);
-  if (!group) Add(key, value);
-  else for (auto& [name, entry] : value->AssetBundles) group->Refresh(name, entry);
+  if (!group)
+    Add(key, value);
+  else
+    for (auto& [name, entry] : value->AssetBundles) group->Refresh(name, entry);
 }
 
 std::shared_ptr<VersionItemInfo> VersionInfo::GetVersionItemInfo(std::string_view key) const {
@@ -56,7 +58,8 @@ std::string VersionInfo::GetAssetBundleByKeyAndName(std::string_view key, std::s
   return entry ? entry->AssetBundleName : "";
 }
 
-const AssetBundleInfo* VersionInfo::Entry(std::string_view operation, std::string_view key, std::string_view name) const {
+const AssetBundleInfo* VersionInfo::Entry(std::string_view operation, std::string_view key,
+                                          std::string_view name) const {
   const auto group = GetVersionItemInfo(key);
   const bool known = group && !name.empty();
   const auto* entry = known ? group->Find(name) : nullptr;

@@ -1,6 +1,6 @@
 #pragma once
-// VersionInfo is a version file: every bundle, in groups, with its hash, its sum and what it depends on. Three such files
-// exist: the one that came with the game, the one of the bundles on this device, and the one of the server.
+// VersionInfo is a version file: every bundle, in groups, with its hash, its sum and what it depends on. Three such
+// files exist: the one that came with the game, the one of the bundles on this device, and the one of the server.
 
 #include "framework/OrderedMap.h"
 

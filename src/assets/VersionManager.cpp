@@ -94,7 +94,8 @@ void VersionManager::LoadVersionFile(Callback<void(bool)> onComplete) {
     remote_ = ReadBuiltIn();
     return onComplete(true);
   }
-  auto request = std::make_shared<HttpRequest>("GET", FilePathTools::AssetBundleDownloadPath() + "/" + RemoteVersionFileName());
+  auto request =
+      std::make_shared<HttpRequest>("GET", FilePathTools::AssetBundleDownloadPath() + "/" + RemoteVersionFileName());
   request->headers = {{"Cache-Control", "no-cache"}};
   request->connectSeconds = 5;
   request->totalSeconds = 10;
@@ -206,7 +207,8 @@ Task<> VersionManager::AnswerAfter(double seconds, Callback<void(AppUpdateResult
 void VersionManager::AskForAppVersion(Callback<void(AppUpdateResult)> answer, std::optional<double> waitTimeWhenForce) {
   checkedApp_ = Clock::Time();
   SendCommonGameEvent(CommonGameEventType::CheckUpdateStart);
-  ConfigServer::Ask("minSupportAppVer", [this, alive = Ref<VersionManager>(this), answer, waitTimeWhenForce](const ConfigReply& reply) {
+  ConfigServer::Ask("minSupportAppVer", [this, alive = Ref<VersionManager>(this), answer,
+                                         waitTimeWhenForce](const ConfigReply& reply) {
     if (!alive) return;
     if (!reply.error.empty()) {
       Log::Warning("check version get config failed with errno = {0} errmsg = {1}", reply.error, reply.message);
@@ -218,7 +220,8 @@ void VersionManager::AskForAppVersion(Callback<void(AppUpdateResult)> answer, st
     constexpr const char* names[] = {"Newest", "Suggested", "Force"};
     EventBus::Send(CheckUpdateEvent{CheckUpdateEvent::CHECK_UPDATE_EVENT_TYPE_FINISH, appStatus_, ""});
     SendCommonGameEvent(CommonGameEventType::CheckUpdateSuccess, {names[static_cast<int>(appStatus_)]});
-    if (waitTimeWhenForce) Preferences::SetReal(kWaitTime, appStatus_ == AppUpdateResult::Force ? *waitTimeWhenForce : 0);
+    if (waitTimeWhenForce)
+      Preferences::SetReal(kWaitTime, appStatus_ == AppUpdateResult::Force ? *waitTimeWhenForce : 0);
     answer(appStatus_);
   });
 }
@@ -264,20 +267,25 @@ bool VersionManager::IsUpToDate(const VersionItemInfo& localGroup, const AssetBu
   const auto* mine = localGroup.Find(remote.AssetBundleName);
   if (!mine || StringUtils::Trim(mine->HashString) != StringUtils::Trim(remote.HashString)) return false;
   const auto* shipped = builtIn_->Find(remote.AssetBundleName);
-  return shipped && shipped->HashString == mine->HashString ? HasBundleFile(remote.AssetBundleName)
-                                                           : FilePathTools::IsFileExists(remote.AssetBundlePathAddress);
+  return shipped && shipped->HashString == mine->HashString
+             ? HasBundleFile(remote.AssetBundleName)
+             : FilePathTools::IsFileExists(remote.AssetBundlePathAddress);
 }
 
-OrderedMap<std::string, std::string> VersionManager::FilesOnlyRemote(std::string_view group, std::string_view bundle) const {
+OrderedMap<std::string, std::string> VersionManager::FilesOnlyRemote(std::string_view group,
+                                                                     std::string_view bundle) const {
   OrderedMap<std::string, std::string> files;
   const auto remote = remote_->GetVersionItemInfo(group);
-  if (!remote) Log::Error("远端和本地的version文件都不包含:{0}", group);
-  else for (auto& [name, entry] : remote->AssetBundles)
-    if (remote->UpdateWholeGroup || name == bundle) files[name] = entry.Md5;
+  if (!remote)
+    Log::Error("远端和本地的version文件都不包含:{0}", group);
+  else
+    for (auto& [name, entry] : remote->AssetBundles)
+      if (remote->UpdateWholeGroup || name == bundle) files[name] = entry.Md5;
   return files;
 }
 
-OrderedMap<std::string, std::string> VersionManager::GetUpdateFilesDict(std::string_view group, std::string_view bundle) const {
+OrderedMap<std::string, std::string> VersionManager::GetUpdateFilesDict(std::string_view group,
+                                                                        std::string_view bundle) const {
   OrderedMap<std::string, std::string> files;
   if (!BothLoaded()) return files;
   const auto local = local_->GetVersionItemInfo(group), remote = remote_->GetVersionItemInfo(group);
@@ -294,7 +302,8 @@ std::vector<std::string> VersionManager::GetUpdateFiles(std::string_view group, 
   return names;
 }
 
-OrderedMap<std::string, std::string> VersionManager::GenerateUpdateFileList(std::string_view group, std::string_view bundle) const {
+OrderedMap<std::string, std::string> VersionManager::GenerateUpdateFileList(std::string_view group,
+                                                                            std::string_view bundle) const {
   OrderedMap<std::string, std::string> files;
   if (!BothLoaded()) return files;
   const auto local = local_->GetVersionItemInfo(group), remote = remote_->GetVersionItemInfo(group);
@@ -350,9 +359,12 @@ void VersionManager::RefreshRemoteToLocal(std::string_view groupName, std::strin
   const auto local = GetGroupVersion(groupName), remote = remote_->GetVersionItemInfo(groupName);
   if (!local) return;
   const auto* entry = remote ? remote->Find(bundle) : nullptr;
-  if (remote && local->UpdateWholeGroup) local->AssetBundles = remote->AssetBundles;
-  else if (entry) local->Refresh(std::string(bundle), *entry);
-  else return Log::Error("远端没有资源:{0}", bundle);
+  if (remote && local->UpdateWholeGroup)
+    local->AssetBundles = remote->AssetBundles;
+  else if (entry)
+    local->Refresh(std::string(bundle), *entry);
+  else
+    return Log::Error("远端没有资源:{0}", bundle);
   SaveVersionFile();
 }
 

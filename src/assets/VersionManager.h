@@ -1,7 +1,7 @@
 #pragma once
 // VersionManager knows which bundles exist: those on this device from the local version file, those of the server from
-// the remote one. The file that came with the game stands in for either. It tells what must be downloaded, and takes the
-// downloaded bundles into the local file.
+// the remote one. The file that came with the game stands in for either. It tells what must be downloaded, and takes
+// the downloaded bundles into the local file.
 
 #include "assets/VersionInfo.h"
 #include "engine/Http.h"
@@ -20,8 +20,8 @@ class VersionManager : public Manager<VersionManager> {
   bool IsNeedCopyFilesToDownloadPath() const;
   bool IsFirstInstall() const;
 
-  // Reads the local file and fetches the remote one, unless that was done within the last day. Without a server, or with
-  // one that sends no version file, the answer is false and the file that came with the game stands in.
+  // Reads the local file and fetches the remote one, unless that was done within the last day. Without a server, or
+  // with one that sends no version file, the answer is false and the file that came with the game stands in.
   void LoadVersionFile(Callback<void(bool success)> onComplete);
   bool IsVersionInfoValid() const;
 
@@ -54,7 +54,8 @@ class VersionManager : public Manager<VersionManager> {
   OrderedMap<std::string, std::string> GetUpdateFilesDict(std::string_view group, std::string_view bundle = {}) const;
   std::vector<std::string> GetUpdateFiles(std::string_view group, std::string_view bundle = {}) const;
   // Every changed bundle of the group, but of one that isn't kept whole only those that come with the game.
-  OrderedMap<std::string, std::string> GenerateUpdateFileList(std::string_view group, std::string_view bundle = {}) const;
+  OrderedMap<std::string, std::string> GenerateUpdateFileList(std::string_view group,
+                                                              std::string_view bundle = {}) const;
   std::string GetRemoteAssetBundleUrl(std::string_view name) const;  // empty when the remote file doesn't list it
   std::string GetRemoteAssetBundlePathAddress(std::string_view name) const;
   // Takes downloaded bundles over into the local file.

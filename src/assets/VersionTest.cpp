@@ -107,7 +107,8 @@ TEST_F(VersionTest, OtherGroupsGiveTheBundlesThatAreAskedFor) {
 
   EXPECT_TRUE(Versions().GetUpdateFiles("Event").empty()) << "nobody asked for one";
   EXPECT_EQ(Versions().GetUpdateFiles("Event", "event/race.ab"), std::vector<std::string>{"event/race.ab"});
-  EXPECT_EQ(Versions().GetRemoteAssetBundleUrl("event/fish.ab"), "http://library/android/c1/v10000_0_1/animals/fish.ab");
+  EXPECT_EQ(Versions().GetRemoteAssetBundleUrl("event/fish.ab"),
+            "http://library/android/c1/v10000_0_1/animals/fish.ab");
   EXPECT_EQ(Versions().GetRemoteAssetBundleUrl("event/none.ab"), "");
 
   Files::Write(FilePathTools::GetBundleLoadPath("event/race.ab"), "downloaded");
@@ -165,13 +166,13 @@ TEST_F(VersionTest, AnOldAppHearsThatItMustUpdate) {
     double wait;  // stored for the next start
   };
   const int mine = WrenlyNativeBridge::GetVersionCode();
-  for (auto& [pattern, expected, wait] : {
-           Case{R"({{"google": {1}, "force": {{"google": "true"}}}})", AppUpdateResult::Force, 3},
-           {R"({{"google": "{1}", "force": "{{\"google\": true}}"}})", AppUpdateResult::Force, 3},
-           {R"({{"google": {1}, "force": {{"google": false}}}})", AppUpdateResult::Suggested, 0},
-           {R"({{"google": {1}, "force": 7}})", AppUpdateResult::Suggested, 0},
-           {R"({{"google": {0}, "force": {{"google": true}}}})", AppUpdateResult::Newest, 0},
-           {"no json", AppUpdateResult::Newest, 0}}) {
+  for (auto& [pattern, expected, wait] :
+       {Case{R"({{"google": {1}, "force": {{"google": "true"}}}})", AppUpdateResult::Force, 3},
+        {R"({{"google": "{1}", "force": "{{\"google\": true}}"}})", AppUpdateResult::Force, 3},
+        {R"({{"google": {1}, "force": {{"google": false}}}})", AppUpdateResult::Suggested, 0},
+        {R"({{"google": {1}, "force": 7}})", AppUpdateResult::Suggested, 0},
+        {R"({{"google": {0}, "force": {{"google": true}}}})", AppUpdateResult::Newest, 0},
+        {"no json", AppUpdateResult::Newest, 0}}) {
     const auto reply = Format(pattern, {mine, mine + 2});
     ConfigServer::ask = [&](auto&, auto answer) { answer({.error = "", .message = "", .json = reply}); };
     Versions().EndProtect();
@@ -212,11 +213,13 @@ TEST_F(VersionTest, NamesFromOutsideStayInTheirFolder) {
 TEST_F(VersionTest, TheAssetCheckFindsWhatIsBroken) {
   RegisterEngineComponents();
   RegisterAssets();
-  std::filesystem::copy(folder + "/shipped/assetpack", folder + "/server/android/v1_0_0", std::filesystem::copy_options::recursive);
+  std::filesystem::copy(folder + "/shipped/assetpack", folder + "/server/android/v1_0_0",
+                        std::filesystem::copy_options::recursive);
   Serve(WriteJson(*Versions().GetLocalVersion()));
   auto check = [&] {
     auto* tapped = Node::Create()->Add<EnterAssetCheck>();
-    for (int i = 0; i < EnterAssetCheck::kTaps * EnterAssetCheck::kPasses; ++i) tapped->LeftOnClick(), tapped->RightOnClick();
+    for (int i = 0; i < EnterAssetCheck::kTaps * EnterAssetCheck::kPasses; ++i)
+      tapped->LeftOnClick(), tapped->RightOnClick();
     const auto screen = Engine::FindActive<AssetCheck>();
     while (screen->Lines().find("!!!") == std::string::npos) {
       Engine::Step(0.01);

@@ -1,7 +1,6 @@
-#include "engine/Repainter.h"
-
 #include "debug/GameTest.h"
 #include "engine/Renderer.h"
+#include "engine/Repainter.h"
 
 namespace {
 

@@ -33,7 +33,8 @@ double Number(Words& words) {
 
 CalendarTime Moment(const std::string& text) {
   CalendarTime time;
-  if (std::sscanf(text.c_str(), "%d-%d-%d %d:%d:%d", &time.year, &time.month, &time.day, &time.hour, &time.minute, &time.second) < 3)
+  if (std::sscanf(text.c_str(), "%d-%d-%d %d:%d:%d", &time.year, &time.month, &time.day, &time.hour, &time.minute,
+                  &time.second) < 3)
     throw std::runtime_error("\"" + text + "\" is no date and time");
   return time;
 }
@@ -46,19 +47,22 @@ std::string Value(const Trial& trial, const std::string& name) {
 const std::map<std::string, void (*)(Trial&, Words&), std::less<>> kSteps{
     {"open", [](Trial& trial, Words& words) { trial.Open(Rest(words)); }},
     {"press", [](Trial& trial, Words& words) { trial.Press(Rest(words)); }},
-    {"drag", [](Trial& trial, Words& words) {
+    {"drag",
+     [](Trial& trial, Words& words) {
        const auto from = Place(words);
        trial.Drag(from, Place(words));
      }},
     {"wait", [](Trial& trial, Words& words) { trial.Pass(Number(words)); }},
     {"restart", [](Trial& trial, Words&) { trial.Restart(); }},
     {"clock", [](Trial& trial, Words& words) { trial.SetClock(Moment(Rest(words))); }},
-    {"screen", [](Trial& trial, Words& words) {
+    {"screen",
+     [](Trial& trial, Words& words) {
        const auto width = Number(words);
        trial.SetScreen({static_cast<float>(width), static_cast<float>(Number(words))});
      }},
     {"shot", [](Trial& trial, Words& words) { trial.Screenshot(Rest(words)); }},
-    {"print", [](Trial& trial, Words& words) {
+    {"print",
+     [](Trial& trial, Words& words) {
        const auto name = Rest(words);
        std::cout << name << " = " << Value(trial, name) << std::endl;
      }},

@@ -9,17 +9,19 @@
 #include "app/MyMain.h"
 #include "engine/Files.h"
 #include "engine/Preferences.h"
+#include "engine/Random.h"
 #include "engine/Renderer.h"
 #include "engine/Screen.h"
 #include "framework/StringExtension.h"
 #include "merge/MergeMainController.h"
 #include "sdk/StorageManager.h"
-#include "engine/Random.h"
 #include "ui/UIManager.h"
 #include "ui/UIRoot.h"
 
 namespace {
-std::string TrialFolder() { return std::filesystem::temp_directory_path() / ("quillbarrow-" + std::to_string(getpid())); }
+std::string TrialFolder() {
+  return std::filesystem::temp_directory_path() / ("quillbarrow-" + std::to_string(getpid()));
+}
 }  // namespace
 
 Trial::Trial() {
@@ -95,8 +97,10 @@ Json Trial::Saved(std::string_view path) const {
     const auto end = std::min(path.find('.', begin), path.size());
     const auto member = path.substr(begin, end - begin);
     std::size_t index = 0;
-    if (value->IsList() && std::from_chars(member.begin(), member.end(), index).ec == std::errc()) value = &(*value)[index];
-    else value = &(*value)[member];
+    if (value->IsList() && std::from_chars(member.begin(), member.end(), index).ec == std::errc())
+      value = &(*value)[index];
+    else
+      value = &(*value)[member];
     begin = end + 1;
   }
   return *value;

@@ -15,7 +15,7 @@ class UIWindow;
 
 class Trial {
  public:
-  Trial();   // a new player; nothing is written to disk
+  Trial();  // a new player; nothing is written to disk
   ~Trial();
   Trial(const Trial&) = delete;
 

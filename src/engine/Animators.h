@@ -1,5 +1,6 @@
 #pragma once
-// Animators moves everything that plays over time: clips, skeletons, particles. Only the engine's own files include this.
+// Animators moves everything that plays over time: clips, skeletons, particles. Only the engine's own files include
+// this.
 
 #include "engine/Component.h"
 

@@ -21,15 +21,20 @@ class Value {
  public:
   Value() = default;
   template <class T>
-    requires(!std::same_as<std::remove_cvref_t<T>, Value>)
-  Value(T&& value) {
+  requires(!std::same_as<std::remove_cvref_t<T>, Value>) Value(T&& value) {
     using Plain = std::decay_t<T>;
-    if constexpr (requires { typename Plain::Held; }) *this = static_cast<const typename Plain::Held&>(value);
-    else if constexpr (std::is_enum_v<Plain>) data_ = static_cast<std::int64_t>(value);
-    else if constexpr (std::is_floating_point_v<Plain>) data_ = static_cast<double>(value);
-    else if constexpr (std::is_integral_v<Plain>) data_ = static_cast<std::int64_t>(value);
-    else if constexpr (std::is_convertible_v<T, std::string_view>) data_ = std::string(std::string_view(value));
-    else data_ = std::any(std::forward<T>(value));
+    if constexpr (requires { typename Plain::Held; })
+      *this = static_cast<const typename Plain::Held&>(value);
+    else if constexpr (std::is_enum_v<Plain>)
+      data_ = static_cast<std::int64_t>(value);
+    else if constexpr (std::is_floating_point_v<Plain>)
+      data_ = static_cast<double>(value);
+    else if constexpr (std::is_integral_v<Plain>)
+      data_ = static_cast<std::int64_t>(value);
+    else if constexpr (std::is_convertible_v<T, std::string_view>)
+      data_ = std::string(std::string_view(value));
+    else
+      data_ = std::any(std::forward<T>(value));
   }
 
   template <class T> T Get(T fallback = {}) const {
@@ -45,9 +50,12 @@ class Value {
   }
   bool IsWhole() const { return data_.index() == 1; }
   template <class T> bool Is() const {
-    if constexpr (std::is_arithmetic_v<T> || std::is_enum_v<T>) return data_.index() == 1 || data_.index() == 2;
-    else if constexpr (std::is_same_v<T, std::string>) return data_.index() == 3;
-    else return data_.index() == 4 && std::any_cast<T>(&std::get<std::any>(data_));
+    if constexpr (std::is_arithmetic_v<T> || std::is_enum_v<T>)
+      return data_.index() == 1 || data_.index() == 2;
+    else if constexpr (std::is_same_v<T, std::string>)
+      return data_.index() == 3;
+    else
+      return data_.index() == 4 && std::any_cast<T>(&std::get<std::any>(data_));
   }
 
  private:

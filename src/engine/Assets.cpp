@@ -44,7 +44,8 @@ int CompareNames(std::string_view a, std::string_view b) {
 }
 
 std::shared_ptr<Sprite> SpriteAtlas::Find(std::string_view sprite) const {
-  const auto found = std::ranges::partition_point(sprites, [&](auto& each) { return CompareNames(each->name, sprite) < 0; });
+  const auto found =
+      std::ranges::partition_point(sprites, [&](auto& each) { return CompareNames(each->name, sprite) < 0; });
   return found != sprites.end() && CompareNames((*found)->name, sprite) == 0 ? *found : nullptr;
 }
 

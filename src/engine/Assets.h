@@ -29,7 +29,7 @@ struct Asset {
 struct Texture : Asset {
   int width = 0, height = 0;
   std::vector<std::uint32_t> pixels;
-  std::uint32_t version = 0;  // rises with every change of the pixels, so that a copy elsewhere can follow
+  std::uint32_t version = 0;      // rises with every change of the pixels, so that a copy elsewhere can follow
   std::shared_ptr<Texture> half;  // itself in half the size, made when it is drawn small
   static constexpr std::string_view kAsset = "Texture";
 };
@@ -39,7 +39,7 @@ struct Sprite : Asset {
   int x = 0, y = 0, width = 0, height = 0;  // its part of the texture, in pixels from the top left
   Vec2 pivot{0.5f, 0.5f};
   float left = 0, right = 0, top = 0, bottom = 0;  // the borders that keep their size when it is sliced, in pixels
-  float pixelsPerUnit = 1;  // of layout
+  float pixelsPerUnit = 1;                         // of layout
   static constexpr std::string_view kAsset = "Sprite";
 };
 
@@ -130,7 +130,8 @@ template <class T> std::shared_ptr<T> LoadAsset(std::string_view path) {
 bool HasAsset(std::string_view path, std::string_view kind);
 template <class T> bool HasAsset(std::string_view path) { return HasAsset(path, T::kAsset); }
 
-// What came with the game and lies in no bundle of its own, such as settings. None, after a log line, when it is missing.
+// What came with the game and lies in no bundle of its own, such as settings. None, after a log line, when it is
+// missing.
 std::shared_ptr<Asset> LoadBuiltIn(std::string_view path, std::string_view kind);
 template <class T> std::shared_ptr<T> LoadBuiltIn(std::string_view path) {
   return std::static_pointer_cast<T>(LoadBuiltIn(path, T::kAsset));
@@ -138,21 +139,23 @@ template <class T> std::shared_ptr<T> LoadBuiltIn(std::string_view path) {
 
 // In a template an asset is written as its path.
 template <class T>
-  requires std::derived_from<T, Asset>
+requires std::derived_from<T, Asset>
 struct SchemaFor<std::shared_ptr<T>> {
   static const Schema& Get() {
-    static constexpr Schema schema{
-        .kind = Schema::Text, .name = T::kAsset,
-        .parse = [](void* held, std::string_view path) {
-          auto& asset = *static_cast<std::shared_ptr<T>*>(held);
-          asset = path.empty() ? nullptr : LoadAsset<T>(path);
-          return path.empty() || asset;
-        },
-        .print = [](const void* held) {
-          auto& asset = *static_cast<const std::shared_ptr<T>*>(held);
-          return asset ? asset->name : std::string();
-        },
-        .assign = &detail::Assign<std::shared_ptr<T>>};
+    static constexpr Schema schema{.kind = Schema::Text,
+                                   .name = T::kAsset,
+                                   .parse =
+                                       [](void* held, std::string_view path) {
+                                         auto& asset = *static_cast<std::shared_ptr<T>*>(held);
+                                         asset = path.empty() ? nullptr : LoadAsset<T>(path);
+                                         return path.empty() || asset;
+                                       },
+                                   .print =
+                                       [](const void* held) {
+                                         auto& asset = *static_cast<const std::shared_ptr<T>*>(held);
+                                         return asset ? asset->name : std::string();
+                                       },
+                                   .assign = &detail::Assign<std::shared_ptr<T>>};
     return schema;
   }
 };

@@ -16,7 +16,7 @@ class AudioSource : public Component, private Animated {
   bool loop = false;
   FIELDS(AudioSource, clip, loop)
 
-  void Play();    // from the start
+  void Play();  // from the start
   void Stop();
   void Pause();
   void Resume();

@@ -1,7 +1,6 @@
-#include "engine/Audio.h"
-
 #include <gtest/gtest.h>
 
+#include "engine/Audio.h"
 #include "engine/Engine.h"
 
 namespace engine {

@@ -53,8 +53,9 @@ std::shared_ptr<Asset> MakeClip(const BundleFile&, const std::string& bytes, con
 
 struct BundleFile::Kind {
   std::string_view name, ending;
-  std::shared_ptr<Asset> (*make)(const BundleFile&, const std::string& bytes, const std::string& place);  // none: a texture
-  bool anywhere = true;  // can be made on any thread
+  std::shared_ptr<Asset> (*make)(const BundleFile&, const std::string& bytes,
+                                 const std::string& place);  // none: a texture
+  bool anywhere = true;                                      // can be made on any thread
 };
 
 const BundleFile::Kind BundleFile::kKinds[] = {
@@ -97,7 +98,8 @@ std::shared_ptr<Asset> BundleFile::Load(std::string_view lowerName, std::string_
   if (!found.kind) return nullptr;
   std::shared_ptr<Asset> asset;
   if (found.kind->make) {
-    asset = found.kind->make(*this, Read(found.index), name_ + "/" + std::string(lowerName) + std::string(found.kind->ending));
+    asset = found.kind->make(*this, Read(found.index),
+                             name_ + "/" + std::string(lowerName) + std::string(found.kind->ending));
   } else {
     auto texture = ReadTexture(found.index);
     asset = texture;
@@ -118,7 +120,8 @@ Task<std::shared_ptr<Asset>> BundleFile::LoadAsync(std::string lowerName, std::s
   if (!found.kind) co_return nullptr;
   const auto self = shared_from_this();
   if (found.kind->anywhere) {
-    auto loading = InBackground<std::shared_ptr<Asset>>([self, lowerName, kind] { return self->Load(lowerName, kind); });
+    auto loading =
+        InBackground<std::shared_ptr<Asset>>([self, lowerName, kind] { return self->Load(lowerName, kind); });
     co_return co_await loading;
   }
   auto reading = InBackground<std::string>([self, found] { return self->Read(found.index); });
@@ -135,7 +138,8 @@ std::vector<BundleFile::Entry> BundleFile::Entries() const {
     const std::string_view file = zip_get_name(archive_, static_cast<zip_uint64_t>(i), 0);
     const auto ending = std::min(file.rfind('.'), file.size());
     const auto kind = std::ranges::find(kKinds, file.substr(ending), &Kind::ending);
-    entries.push_back({std::string(file.substr(0, ending)), kind != std::end(kKinds) ? kind->name : std::string_view()});
+    entries.push_back(
+        {std::string(file.substr(0, ending)), kind != std::end(kKinds) ? kind->name : std::string_view()});
   }
   return entries;
 }
@@ -167,7 +171,9 @@ class Reader {
     if (file_) zip_fclose(file_);
   }
   std::size_t Size() const { return size_; }
-  bool Read(void* to, std::size_t count) { return file_ && zip_fread(file_, to, count) == static_cast<zip_int64_t>(count); }
+  bool Read(void* to, std::size_t count) {
+    return file_ && zip_fread(file_, to, count) == static_cast<zip_int64_t>(count);
+  }
 
  private:
   zip_file_t* file_;
@@ -195,7 +201,8 @@ std::shared_ptr<Texture> BundleFile::ReadTexture(std::int64_t index) const {
     texture->height = head[14] | head[15] << 8;
     texture->pixels.resize(static_cast<std::size_t>(texture->width * texture->height));
     const auto size = texture->pixels.size() * 4;
-    if (head[2] == 2 && head[16] == 32 && size + sizeof head <= reader.Size() && reader.Read(texture->pixels.data(), size)) {
+    if (head[2] == 2 && head[16] == 32 && size + sizeof head <= reader.Size() &&
+        reader.Read(texture->pixels.data(), size)) {
       for (auto& pixel : texture->pixels)  // blue and red change places
         pixel = (pixel & 0xff00ff00) | (pixel >> 16 & 0xff) | (pixel & 0xff) << 16;
       return texture;
@@ -205,7 +212,8 @@ std::shared_ptr<Texture> BundleFile::ReadTexture(std::int64_t index) const {
   return nullptr;
 }
 
-std::shared_ptr<Asset> BundleFile::MakeAtlas(const BundleFile& bundle, const std::string& json, const std::string& place) {
+std::shared_ptr<Asset> BundleFile::MakeAtlas(const BundleFile& bundle, const std::string& json,
+                                             const std::string& place) {
   AtlasFile file;
   ReadJson(json, file);
   std::vector<std::shared_ptr<Texture>> pages;

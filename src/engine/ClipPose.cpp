@@ -28,9 +28,12 @@ void ClipPose::Bind(Node* top, const AnimationClip& clip) {
       continue;
     }
     Track track{&curve, node, nullptr};
-    if (curve.value == AnimationCurve::Alpha) track.component = node->GetOrAdd<CanvasGroup>();
-    else if (curve.value == AnimationCurve::Tint) track.component = node->Get<Graphic>();
-    else if (curve.value == AnimationCurve::Fill) track.component = node->Get<Image>();
+    if (curve.value == AnimationCurve::Alpha)
+      track.component = node->GetOrAdd<CanvasGroup>();
+    else if (curve.value == AnimationCurve::Tint)
+      track.component = node->Get<Graphic>();
+    else if (curve.value == AnimationCurve::Fill)
+      track.component = node->Get<Image>();
     tracks_.push_back(track);
   }
 }
@@ -42,8 +45,10 @@ void ClipPose::Show(float time) const {
     const auto value = curve->At(time);
     switch (curve->value) {
       case AnimationCurve::Position:
-        if (node->HasRect()) node->SetAnchoredPosition({value[0], value[1]});
-        else node->SetLocalPosition({value[0], value[1], value[2]});
+        if (node->HasRect())
+          node->SetAnchoredPosition({value[0], value[1]});
+        else
+          node->SetLocalPosition({value[0], value[1], value[2]});
         break;
       case AnimationCurve::Size: node->SetSizeDelta({value[0], value[1]}); break;
       case AnimationCurve::Scale: node->SetLocalScale({value[0], value[1], value[2]}); break;

@@ -11,7 +11,7 @@ namespace engine {
 
 struct CalendarTime {
   int year = 1970, month = 1, day = 1, hour = 0, minute = 0, second = 0;
-  int weekday = 4;    // 0 is Sunday
+  int weekday = 4;  // 0 is Sunday
   int dayOfYear = 1;
   bool operator==(const CalendarTime&) const = default;
 };

@@ -55,9 +55,9 @@ class Component : public Object {
   void CancelRepeats();
 
  protected:
-  virtual void Awake() {}      // inside Add or Clone, on hidden nodes too
-  virtual void OnEnable() {}   // at every showing
-  virtual void Start() {}      // before the first frame in which it is active
+  virtual void Awake() {}     // inside Add or Clone, on hidden nodes too
+  virtual void OnEnable() {}  // at every showing
+  virtual void Start() {}     // before the first frame in which it is active
   // An override that is there runs every frame; it never calls the base, which stands for "there is none".
   virtual void Update() { skips_ |= 1; }
   virtual void LateUpdate() { skips_ |= 2; }
@@ -80,7 +80,7 @@ class Component : public Object {
   const ComponentType* type_ = nullptr;
   bool enabled_ = true;
   bool awake_ = false;
-  bool shown_ = false;    // between OnEnable and OnDisable
+  bool shown_ = false;  // between OnEnable and OnDisable
   bool started_ = false;
   bool destroyed_ = false;
   std::uint8_t skips_ = 0;   // the per-frame callbacks that it does not have

@@ -57,8 +57,10 @@ void Scene::Run(int list, void (Component::*callback)(), const char* place) {
   for (std::size_t i = 0; i < count; ++i) {
     auto* component = all[i];
     if (component->shown_) Guarded(place, [&] { (component->*callback)(); });
-    if (component->shown_ && !(component->skips_ & bit)) all[kept++] = component;
-    else component->listed_ &= static_cast<std::uint8_t>(~bit);
+    if (component->shown_ && !(component->skips_ & bit))
+      all[kept++] = component;
+    else
+      component->listed_ &= static_cast<std::uint8_t>(~bit);
   }
   all.erase(all.begin() + static_cast<std::ptrdiff_t>(kept), all.begin() + static_cast<std::ptrdiff_t>(count));
 }

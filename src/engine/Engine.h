@@ -16,7 +16,7 @@ class Engine {
 
   // The top nodes of the scene, in drawing order.
   static const std::vector<Node*>& Roots();
-  static Ref<Node> Find(std::string_view path);  // from the top; inactive nodes included
+  static Ref<Node> Find(std::string_view path);   // from the top; inactive nodes included
   template <class T> static Ref<T> FindActive();  // any active T of the scene
 
   // Destroys every node that isn't kept across scenes, then tells the listeners.
@@ -28,7 +28,7 @@ class Engine {
   static void Focus(bool focused);
   static bool Paused();
   static bool Focused();
-  static void Quit();               // asks the loop to end after this frame
+  static void Quit();  // asks the loop to end after this frame
   static bool Quitting();
   inline static Event<> onLowMemory;
   inline static Event<> onBackKey;

@@ -67,35 +67,41 @@ std::string Custom(double value, std::string_view pattern) {
 std::string Standard(const Value& value, char kind, int digits) {
   const auto real = value.Get<double>();
   switch (kind) {
-    case 'D': case 'd': {
+    case 'D':
+    case 'd': {
       const auto whole = value.Get<std::int64_t>();
       auto text = std::to_string(whole);
       const std::size_t sign = whole < 0, length = text.size() - sign;
       if (digits > static_cast<int>(length)) text.insert(sign, static_cast<std::size_t>(digits) - length, '0');
       return text;
     }
-    case 'X': case 'x': {
+    case 'X':
+    case 'x': {
       char text[24];
       std::snprintf(text, sizeof text, kind == 'X' ? "%0*llX" : "%0*llx", std::max(digits, 1),
                     static_cast<unsigned long long>(value.Get<std::int64_t>()));
       return text;
     }
-    case 'N': case 'n': {
+    case 'N':
+    case 'n': {
       auto text = Fixed(real, digits < 0 ? 2 : digits);
       GroupThousands(text);
       return text;
     }
-    case 'C': case 'c': {
+    case 'C':
+    case 'c': {
       auto text = Fixed(std::abs(real), digits < 0 ? 2 : digits);
       GroupThousands(text);
       return (real < 0 ? "-$" : "$") + text;
     }
-    case 'P': case 'p': {
+    case 'P':
+    case 'p': {
       auto text = Fixed(real * 100, digits < 0 ? 2 : digits);
       GroupThousands(text);
       return text + "%";
     }
-    case 'F': case 'f': return Fixed(real, digits < 0 ? 2 : digits);
+    case 'F':
+    case 'f': return Fixed(real, digits < 0 ? 2 : digits);
     default: return Shortest(real);
   }
 }
@@ -105,7 +111,8 @@ std::string Standard(const Value& value, char kind, int digits) {
 std::string ToText(const Value& value, std::string_view format) {
   if (value.Is<std::string>()) return value.Get<std::string>();
   if (!value.Is<int>()) return {};
-  if (format.empty()) return value.IsWhole() ? std::to_string(value.Get<std::int64_t>()) : Shortest(value.Get<double>());
+  if (format.empty())
+    return value.IsWhole() ? std::to_string(value.Get<std::int64_t>()) : Shortest(value.Get<double>());
   int digits = -1;
   const auto rest = format.substr(1);
   const auto [end, error] = std::from_chars(rest.data(), rest.data() + rest.size(), digits);
@@ -136,7 +143,8 @@ std::string Format(std::string_view pattern, const Args& values) {
         throw std::invalid_argument("no value for a place of \"" + std::string(pattern) + "\"");
       at = afterIndex;
       if (at < end && *at == ',') at = std::from_chars(at + 1, end, width).ptr;
-      if (at < end && *at != ':') throw std::invalid_argument("a place of \"" + std::string(pattern) + "\" can't be read");
+      if (at < end && *at != ':')
+        throw std::invalid_argument("a place of \"" + std::string(pattern) + "\" can't be read");
       auto part = ToText(values[index], at < end ? std::string_view(at + 1, end) : std::string_view());
       const auto wanted = static_cast<std::size_t>(std::abs(width));
       if (part.size() < wanted) part.insert(width > 0 ? 0 : part.size(), wanted - part.size(), ' ');

@@ -25,16 +25,16 @@ struct FontData {
   virtual std::vector<Glyph> Shape(std::u32string_view letters) = 0;
 
   struct Style {
-    float pixels = 0;        // the size
-    float outline = 0;       // widened by so many pixels
-    float shift = 0;         // to the right, below one pixel
+    float pixels = 0;   // the size
+    float outline = 0;  // widened by so many pixels
+    float shift = 0;    // to the right, below one pixel
     bool bold = false, italic = false;
     auto operator<=>(const Style&) const = default;
   };
   struct Picture {
-    std::shared_ptr<Texture> page;       // none when the glyph is blank
+    std::shared_ptr<Texture> page;            // none when the glyph is blank
     int x = 0, y = 0, width = 0, height = 0;  // on the page
-    int left = 0, top = 0;               // from the pen, in pixels; up is positive
+    int left = 0, top = 0;                    // from the pen, in pixels; up is positive
     bool colored = false;
   };
   virtual const Picture& Draw(std::uint32_t glyph, const Style& style) = 0;

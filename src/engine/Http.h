@@ -20,9 +20,9 @@ struct HttpRequest {
 
   HttpRequest(std::string method, std::string url) : method(std::move(method)), url(std::move(url)) {}
 
-  std::string method, url;  // http or https
-  Headers headers;          // sent in this order
-  std::string body;         // of any method
+  std::string method, url;                        // http or https
+  Headers headers;                                // sent in this order
+  std::string body;                               // of any method
   double connectSeconds = 20, totalSeconds = 60;  // 0 waits for ever
 
   State state = Initial;
@@ -30,8 +30,8 @@ struct HttpRequest {
 
   // The reply. Redirects have been followed.
   int status = 0;
-  Headers replyHeaders;  // names in lower case; one may come several times
-  std::string reply;     // the whole body, or nothing when onData takes it
+  Headers replyHeaders;                                  // names in lower case; one may come several times
+  std::string reply;                                     // the whole body, or nothing when onData takes it
   std::string Header(std::string_view lowerName) const;  // the last of that name
   bool Succeeded() const { return state == Finished && ((status >= 200 && status < 300) || status == 304); }
 

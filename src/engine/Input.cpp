@@ -72,7 +72,8 @@ bool LetsThrough(const Node* node, const Vec3& world) {
     const auto place = Local(node, world);
     if (!place || (type.mask && !node->LocalRect().Contains(*place))) return true;
     bool takes = true;
-    if (type.touchFilter) Guarded("touch filter", [&] { takes = dynamic_cast<TouchFilter*>(component)->Takes(*place); });
+    if (type.touchFilter)
+      Guarded("touch filter", [&] { takes = dynamic_cast<TouchFilter*>(component)->Takes(*place); });
     if (!takes) return true;
   }
   return false;
@@ -259,8 +260,10 @@ void TakeTouches() {
   fed = std::move(later);
   for (auto& finger : fingers) {
     auto mine = std::ranges::find(touches, finger->id, &Touch::finger);
-    if (mine == touches.end()) touches.push_back({Touch::Stationary, finger->id, finger->position, {}});
-    else mine->delta = mine->position - finger->position;
+    if (mine == touches.end())
+      touches.push_back({Touch::Stationary, finger->id, finger->position, {}});
+    else
+      mine->delta = mine->position - finger->position;
   }
 }
 

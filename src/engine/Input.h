@@ -16,9 +16,9 @@ struct PointerEvent {
   int finger = 0;
   Vec2 position, delta, pressPosition;  // in screen pixels, from the lower left
   // The delta is the finger's last step, at the end of a drag too; that of a Wheel counts its turns.
-  Ref<Node> hit;      // the topmost node under the finger now
-  Ref<Node> pressed;  // the node that took the press
-  Ref<Node> taker;    // the node that has handled this event
+  Ref<Node> hit;         // the topmost node under the finger now
+  Ref<Node> pressed;     // the node that took the press
+  Ref<Node> taker;       // the node that has handled this event
   double pressTime = 0;  // unscaled
   // The place on a node's plane, in its own coordinates.
   Vec2 In(const Node* node) const;
@@ -64,7 +64,7 @@ class Input {
   // Fed from outside; the frame's pointer step delivers them in order. A finger that comes down and goes up between two
   // frames goes up in the second.
   static void Feed(int finger, Touch::Phase phase, Vec2 position);
-  static void FeedKey(std::string_view key);      // "Back", "Return", "Backspace", ...
+  static void FeedKey(std::string_view key);  // "Back", "Return", "Backspace", ...
   static void FeedText(std::string_view text);
   static void FeedWheel(float turns, Vec2 position);  // positive turns away from the player
 

@@ -1,9 +1,8 @@
-#include "engine/Input.h"
-
 #include <gtest/gtest.h>
 
 #include "engine/Camera.h"
 #include "engine/Engine.h"
+#include "engine/Input.h"
 #include "engine/Pointer.h"
 #include "engine/Screen.h"
 #include "engine/ui/Controls.h"

@@ -43,20 +43,13 @@ class Parser {
 
   Json Value() {
     switch (Next()) {
-      case '{':
-        return Object();
-      case '[':
-        return List();
-      case '"':
-        return String();
-      case 't':
-        return Word("true", true);
-      case 'f':
-        return Word("false", false);
-      case 'n':
-        return Word("null", {});
-      default:
-        return Number();
+      case '{': return Object();
+      case '[': return List();
+      case '"': return String();
+      case 't': return Word("true", true);
+      case 'f': return Word("false", false);
+      case 'n': return Word("null", {});
+      default: return Number();
     }
   }
 
@@ -199,8 +192,7 @@ class Writer {
 
   void Null() { text_ += "null"; }
   void Bool(bool value) { text_ += value ? "true" : "false"; }
-  template <class T>
-  void Number(T value) {
+  template <class T> void Number(T value) {
     if constexpr (std::is_floating_point_v<T>)
       if (!std::isfinite(value)) return Null();
     char digits[32];
@@ -223,26 +215,16 @@ class Writer {
   void Value(const Schema& schema, const void* value) {
     auto as = [value]<class T>(T) -> const T& { return *static_cast<const T*>(value); };
     switch (schema.kind) {
-      case Schema::Bool:
-        return Bool(as(bool()));
-      case Schema::Int32:
-        return Number(as(std::int32_t()));
-      case Schema::UInt32:
-        return Number(as(std::uint32_t()));
-      case Schema::Int64:
-        return Number(as(std::int64_t()));
-      case Schema::UInt64:
-        return Number(as(std::uint64_t()));
-      case Schema::Float:
-        return Number(as(float()));
-      case Schema::Double:
-        return Number(as(double()));
-      case Schema::String:
-        return String(*static_cast<const std::string*>(value));
-      case Schema::Text:
-        return String(schema.print(value));
-      case Schema::Link:
-        return Null();
+      case Schema::Bool: return Bool(as(bool()));
+      case Schema::Int32: return Number(as(std::int32_t()));
+      case Schema::UInt32: return Number(as(std::uint32_t()));
+      case Schema::Int64: return Number(as(std::int64_t()));
+      case Schema::UInt64: return Number(as(std::uint64_t()));
+      case Schema::Float: return Number(as(float()));
+      case Schema::Double: return Number(as(double()));
+      case Schema::String: return String(*static_cast<const std::string*>(value));
+      case Schema::Text: return String(schema.print(value));
+      case Schema::Link: return Null();
       case Schema::Record:
         Begin('{');
         Members(schema, value);
@@ -298,8 +280,7 @@ class Writer {
     }
   }
 
-  template <class F>
-  static void Each(const Schema& container, const void* value, F visit) {
+  template <class F> static void Each(const Schema& container, const void* value, F visit) {
     container.each(value, &visit,
                    [](void* context, const void* key, const void* item) { (*static_cast<F*>(context))(key, item); });
   }
@@ -343,29 +324,19 @@ class Filler {
   void Fill(const Json& json, const Schema& schema, void* value, const Place& place) const {
     if (json.IsNull()) return;
     switch (schema.kind) {
-      case Schema::Bool:
-        return Set<bool>(json, value, place);
-      case Schema::Int32:
-        return Set<std::int32_t>(json, value, place);
-      case Schema::UInt32:
-        return Set<std::uint32_t>(json, value, place);
-      case Schema::Int64:
-        return Set<std::int64_t>(json, value, place);
-      case Schema::UInt64:
-        return Set<std::uint64_t>(json, value, place);
-      case Schema::Float:
-        return Set<float>(json, value, place);
-      case Schema::Double:
-        return Set<double>(json, value, place);
-      case Schema::String:
-        return Set<std::string>(json, value, place);
+      case Schema::Bool: return Set<bool>(json, value, place);
+      case Schema::Int32: return Set<std::int32_t>(json, value, place);
+      case Schema::UInt32: return Set<std::uint32_t>(json, value, place);
+      case Schema::Int64: return Set<std::int64_t>(json, value, place);
+      case Schema::UInt64: return Set<std::uint64_t>(json, value, place);
+      case Schema::Float: return Set<float>(json, value, place);
+      case Schema::Double: return Set<double>(json, value, place);
+      case Schema::String: return Set<std::string>(json, value, place);
       case Schema::Text:
         if (!json.IsText() || !schema.parse(value, json.Get<std::string>())) Fail(json, schema, place);
         return;
-      case Schema::Link:
-        return;
-      case Schema::Holder:
-        return Fill(json, schema.element(), schema.add(value, nullptr), place);
+      case Schema::Link: return;
+      case Schema::Holder: return Fill(json, schema.element(), schema.add(value, nullptr), place);
       case Schema::Record:
         if (!json.IsObject()) Fail(json, schema, place);
         return Members(json.Members(), schema, value, place);
@@ -392,8 +363,7 @@ class Filler {
     throw JsonError(place.Path() + ": " + json.Write().substr(0, 40) + " is no " + std::string(schema.name));
   }
 
-  template <class T>
-  static void Set(const Json& json, void* value, const Place& place) {
+  template <class T> static void Set(const Json& json, void* value, const Place& place) {
     auto read = json.TryGet<T>();
     if (!read) Fail(json, GetSchema<T>(), place);
     *static_cast<T*>(value) = std::move(*read);
@@ -425,16 +395,14 @@ class Filler {
   JsonStyle style_;
 };
 
-template <class T>
-std::optional<T> ReadNumber(std::string_view text) {
+template <class T> std::optional<T> ReadNumber(std::string_view text) {
   T value{};
   auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
   if (error != std::errc() || end != text.data() + text.size()) return {};
   return value;
 }
 
-template <class T>
-std::optional<T> ToWhole(double value) {
+template <class T> std::optional<T> ToWhole(double value) {
   constexpr double kEnd = std::is_signed_v<T> ? 0x1p63 : 0x1p64;
   bool fits = value >= (std::is_signed_v<T> ? -kEnd : 0) && value < kEnd && value == std::floor(value);
   return fits ? std::optional(static_cast<T>(value)) : std::nullopt;
@@ -510,8 +478,7 @@ const Json::Object& Json::Members() const {
   return object ? *object : none;
 }
 
-template <class T>
-std::optional<T> Json::As() const {
+template <class T> std::optional<T> Json::As() const {
   auto convert = []<class V>(const V& value) -> std::optional<T> {
     if constexpr (std::is_same_v<V, T>) {
       return value;

@@ -29,12 +29,15 @@ class Json {
 
   Json() = default;
   template <class T>
-    requires std::is_arithmetic_v<T>
-  Json(T value) {
-    if constexpr (std::is_same_v<T, bool>) data_ = value;
-    else if constexpr (std::is_floating_point_v<T>) data_ = static_cast<double>(value);
-    else if constexpr (std::is_unsigned_v<T>) data_ = static_cast<std::uint64_t>(value);
-    else data_ = static_cast<std::int64_t>(value);
+  requires std::is_arithmetic_v<T> Json(T value) {
+    if constexpr (std::is_same_v<T, bool>)
+      data_ = value;
+    else if constexpr (std::is_floating_point_v<T>)
+      data_ = static_cast<double>(value);
+    else if constexpr (std::is_unsigned_v<T>)
+      data_ = static_cast<std::uint64_t>(value);
+    else
+      data_ = static_cast<std::int64_t>(value);
   }
   Json(std::string value) : data_(std::move(value)) {}
   Json(const char* value) : data_(std::string(value)) {}
@@ -62,12 +65,8 @@ class Json {
 
   // The value as a number, boolean or text. Numbers written as text count as numbers and the other way round;
   // anything else, also a number that T can't hold, gives the fallback.
-  template <class T>
-  T Get(T fallback = {}) const {
-    return TryGet<T>().value_or(std::move(fallback));
-  }
-  template <class T>
-  std::optional<T> TryGet() const {
+  template <class T> T Get(T fallback = {}) const { return TryGet<T>().value_or(std::move(fallback)); }
+  template <class T> std::optional<T> TryGet() const {
     if constexpr (std::is_same_v<T, std::string> || std::is_same_v<T, bool> || std::is_same_v<T, double>) {
       return As<T>();
     } else if constexpr (std::is_floating_point_v<T>) {
@@ -80,8 +79,7 @@ class Json {
   }
 
  private:
-  template <class T>
-  std::optional<T> As() const;
+  template <class T> std::optional<T> As() const;
 
   std::variant<std::monostate, bool, std::int64_t, std::uint64_t, double, std::string, List, Object> data_;
 };
@@ -98,14 +96,12 @@ void ReadJson(std::string_view text, const Schema& schema, void* value, JsonStyl
 void ReadJson(const Json& json, const Schema& schema, void* value, JsonStyle style = {});
 std::string WriteJson(const Schema& schema, const void* value, JsonStyle style = {});
 
-template <class Source, class T>
-void ReadJson(const Source& source, T& value, JsonStyle style = {}) {
+template <class Source, class T> void ReadJson(const Source& source, T& value, JsonStyle style = {}) {
   using Given =
       std::conditional_t<std::is_convertible_v<const Source&, std::string_view>, std::string_view, const Json&>;
   ReadJson(static_cast<Given>(source), GetSchema<T>(), &value, style);
 }
-template <class T>
-std::string WriteJson(const T& value, JsonStyle style = {}) {
+template <class T> std::string WriteJson(const T& value, JsonStyle style = {}) {
   return WriteJson(GetSchema<T>(), &value, style);
 }
 

@@ -42,7 +42,9 @@ class LocalServer {
     return "HTTP/1.1 200 OK\r\n" + headers + Body(body);
   }
   static std::string Missing() { return "HTTP/1.1 404 Not Found\r\n" + Body("none"); }
-  static std::string Moved(const std::string& to) { return "HTTP/1.1 302 Found\r\nLocation: " + to + "\r\n" + Body(""); }
+  static std::string Moved(const std::string& to) {
+    return "HTTP/1.1 302 Found\r\nLocation: " + to + "\r\n" + Body("");
+  }
   // The path of a request, from its first line.
   static std::string PathOf(const std::string& request) {
     const auto begin = request.find(' ') + 1;

@@ -34,7 +34,8 @@ void Log::Line(Level level, std::string line) noexcept {
   Sink heard;
   {
     std::lock_guard lock(mutex);
-    if (level >= console) std::fprintf(stderr, "%s%s\n", level == Errors ? "error: " : level == Warnings ? "warning: " : "", line.c_str());
+    if (level >= console)
+      std::fprintf(stderr, "%s%s\n", level == Errors ? "error: " : level == Warnings ? "warning: " : "", line.c_str());
     heard = listener;
   }
   try {

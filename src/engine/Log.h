@@ -16,8 +16,10 @@ class Log {
   using Sink = std::function<void(Level, const std::string& line)>;
 
   template <class... A> static void Write(Level level, std::string_view format, const A&... args) {
-    if constexpr (sizeof...(A) == 0) Line(level, std::string(format));
-    else Line(level, TryFormat(format, {Value(args)...}));
+    if constexpr (sizeof...(A) == 0)
+      Line(level, std::string(format));
+    else
+      Line(level, TryFormat(format, {Value(args)...}));
   }
   template <class... A> static void Note(std::string_view format, const A&... args) { Write(Info, format, args...); }
   template <class... A> static void Warning(std::string_view format, const A&... args) {

@@ -92,8 +92,10 @@ void Node::SetParent(Node* parent, Keep keep) {
   }
   const bool parentActive = !parent || parent->activeInScene_;
   if (!parent || parent->inScene_) {
-    if (!inScene_) NodeTree::Enter(this);
-    else NodeTree::RefreshActivity(this, parentActive);
+    if (!inScene_)
+      NodeTree::Enter(this);
+    else
+      NodeTree::RefreshActivity(this, parentActive);
   }
   Engine::LayoutChanged();
 }
@@ -108,8 +110,10 @@ void Node::SetSiblingIndex(int index) {
   const auto at = std::ranges::find(siblings, this);
   const auto to = siblings.begin() + std::clamp(index, 0, static_cast<int>(siblings.size()) - 1);
   if (to == at) return;
-  if (to < at) std::rotate(to, at, at + 1);
-  else std::rotate(at, at + 1, to + 1);
+  if (to < at)
+    std::rotate(to, at, at + 1);
+  else
+    std::rotate(at, at + 1, to + 1);
   Engine::LayoutChanged();
 }
 
@@ -385,12 +389,17 @@ Node* NodeTree::Copy(const Node* from, Node* parent) {
 
     // Remembers every reference below a value, to turn it to the copies once all of them exist.
     void Collect(const Schema& schema, void* value) {
-      if (schema.kind == Schema::Link) links.emplace_back(&schema, value);
-      else if (schema.kind == Schema::Record) EachField(schema, value, [&](const Schema& s, void* v) { Collect(s, v); });
+      if (schema.kind == Schema::Link)
+        links.emplace_back(&schema, value);
+      else if (schema.kind == Schema::Record)
+        EachField(schema, value, [&](const Schema& s, void* v) { Collect(s, v); });
       else if (schema.kind == Schema::List) {
         auto& element = schema.element();
         if (element.kind != Schema::Link && element.kind != Schema::Record) return;
-        struct Context { Copier* copier; const Schema* element; } context{this, &element};
+        struct Context {
+          Copier* copier;
+          const Schema* element;
+        } context{this, &element};
         schema.each(value, &context, [](void* c, const void*, const void* e) {
           auto* at = static_cast<Context*>(c);
           at->copier->Collect(*at->element, const_cast<void*>(e));
@@ -410,8 +419,10 @@ Node* NodeTree::Copy(const Node* from, Node* parent) {
       node->active_ = from->active_;
       if (from->rect_ || (parent && parent->rect_)) {
         node->rect_ = std::make_unique<Node::Rectangle>();
-        if (from->rect_) node->rect_->layout = from->rect_->layout;
-        else node->rect_->layout.position = from->position_;
+        if (from->rect_)
+          node->rect_->layout = from->rect_->layout;
+        else
+          node->rect_->layout.position = from->position_;
       }
       node->components_.reserve(from->components_.size());
       for (auto* original : from->components_) {

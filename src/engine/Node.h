@@ -30,8 +30,8 @@ struct ComponentType {
   SchemaOf schema = nullptr;  // none for a component without fields
   Component* (*create)() = nullptr;
   // What drawing and touching look for on every node; quicker than a cast.
-  bool graphic = false, canvas = false, group = false, mask = false, gray = false, sorting = false,
-       touchFilter = false, listener = false;
+  bool graphic = false, canvas = false, group = false, mask = false, gray = false, sorting = false, touchFilter = false,
+       listener = false;
 };
 template <class T> const ComponentType& TypeOf();
 
@@ -71,8 +71,8 @@ class Node final : public Object {
   Ref<Node> FindDeep(std::string_view name) const;
 
   // --- Activity ---
-  bool Active() const { return active_; }                 // its own switch
-  bool ActiveInScene() const { return activeInScene_; }   // its own and every parent's
+  bool Active() const { return active_; }                // its own switch
+  bool ActiveInScene() const { return activeInScene_; }  // its own and every parent's
   void SetActive(bool active);
   void KeepAcrossScenes() { keepAcrossScenes_ = true; }
 
@@ -116,10 +116,10 @@ class Node final : public Object {
   void SetSizeDelta(Vec2 size);
   void SetAnchors(Vec2 min, Vec2 max);
   void SetPivot(Vec2 pivot);
-  void Stretch();             // fills the parent
-  void SetSize(Vec2 size);    // the resulting size, whatever the anchors
+  void Stretch();           // fills the parent
+  void SetSize(Vec2 size);  // the resulting size, whatever the anchors
   Vec2 Size() const { return LocalRect().Size(); }
-  Rect LocalRect() const;     // around the pivot
+  Rect LocalRect() const;  // around the pivot
   // The corners in the world: lower left, upper left, upper right, lower right.
   std::array<Vec3, 4> WorldCorners() const;
 

@@ -60,7 +60,7 @@ class Painter {
   Color tint;
   bool gray = false;
   bool additive = false;
-  Rect clip;                                                  // of no size: nothing shows
+  Rect clip;                                                    // of no size: nothing shows
   Rect Narrowed(const Matrix& world, const Rect& where) const;  // the clip, cut down to a rectangle of a node's plane
 
   static std::uint32_t Pack(const Color& color);

@@ -1,7 +1,8 @@
 #pragma once
 // Particles throws a burst or a stream of sprites, each with a life of its own. It begins whenever it is shown.
 // Lengths are units of the node's plane; pairs are the least and the most, between which chance decides.
-//   <Particles sprite="Effects/Star" burst="20" life="0.5 1" speed="200 400" gravity="0 -600" grain="40 60" shrink="0"/>
+//   <Particles sprite="Effects/Star" burst="20" life="0.5 1" speed="200 400" gravity="0 -600" grain="40 60"
+//   shrink="0"/>
 
 #include <vector>
 
@@ -13,22 +14,22 @@ namespace engine {
 class Particles : public Graphic, private Animated {
  public:
   std::shared_ptr<Sprite> sprite;
-  int burst = 0;           // at the start
-  float rate = 0;          // a second, for as long as it lasts
-  float lasts = 0;         // seconds; 0 has no end
-  Vec2 life{0.5f, 1};      // seconds
+  int burst = 0;       // at the start
+  float rate = 0;      // a second, for as long as it lasts
+  float lasts = 0;     // seconds; 0 has no end
+  Vec2 life{0.5f, 1};  // seconds
   Vec2 speed{100, 200};
   Vec2 direction{0, 360};  // degrees; 0 points right, 90 up
   Vec2 gravity;
-  Vec2 area;               // around the node's origin, in which they begin
-  Vec2 grain{30, 30};      // their height
-  float shrink = 1;        // the part of it that is left at the end
-  Vec2 turn;               // degrees at the start
-  Vec2 spin;               // degrees a second
+  Vec2 area;                         // around the node's origin, in which they begin
+  Vec2 grain{30, 30};                // their height
+  float shrink = 1;                  // the part of it that is left at the end
+  Vec2 turn;                         // degrees at the start
+  Vec2 spin;                         // degrees a second
   float fadeIn = 0, fadeOut = 0.5f;  // parts of the life
-  bool glow = false;       // adds its light to what lies behind
-  FIELDS_MORE(Particles, Graphic, sprite, burst, rate, lasts, life, speed, direction, gravity, area, grain, shrink, turn,
-              spin, fadeIn, fadeOut, glow)
+  bool glow = false;                 // adds its light to what lies behind
+  FIELDS_MORE(Particles, Graphic, sprite, burst, rate, lasts, life, speed, direction, gravity, area, grain, shrink,
+              turn, spin, fadeIn, fadeOut, glow)
 
   void Play();  // from the start, together with those on the nodes below
   void Stop();  // what flies comes to its end

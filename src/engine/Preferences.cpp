@@ -78,8 +78,8 @@ void Load(const std::string& file) {
   store.reset(opened);
   if (result != SQLITE_OK) Fail();
   sqlite3_busy_timeout(opened, 1000);  // somebody may be copying the file
-  // A killed process loses nothing that was flushed. Power that fails may take the last flushes away, never a part of one;
-  // waiting for the disk each time would be seen in the frame rate.
+  // A killed process loses nothing that was flushed. Power that fails may take the last flushes away, never a part of
+  // one; waiting for the disk each time would be seen in the frame rate.
   Run("PRAGMA page_size = 16384; PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL;"
       "CREATE TABLE IF NOT EXISTS preferences (key TEXT PRIMARY KEY, value TEXT NOT NULL) WITHOUT ROWID");
   sqlite3_wal_hook(opened, &OnCommit, nullptr);
@@ -93,8 +93,7 @@ void Load(const std::string& file) {
   if (step != SQLITE_DONE) Fail();
 }
 
-template <class T>
-T Number(std::string_view key, T fallback) {
+template <class T> T Number(std::string_view key, T fallback) {
   auto found = values.find(key);
   if (found == values.end()) return fallback;
   auto* end = found->second.data() + found->second.size();
@@ -102,8 +101,7 @@ T Number(std::string_view key, T fallback) {
   return std::from_chars(found->second.data(), end, value).ptr == end ? value : fallback;
 }
 
-template <class T>
-std::string NumberText(T value) {
+template <class T> std::string NumberText(T value) {
   char digits[32];
   return {digits, std::to_chars(digits, std::end(digits), value).ptr};
 }

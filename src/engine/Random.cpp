@@ -27,7 +27,8 @@ int Random::Range(int low, int high) {
 }
 
 float Random::Range(float low, float high) {
-  return static_cast<float>(low + (static_cast<double>(high) - low) * (static_cast<double>(generator() >> 32) / 4294967295.0));
+  return static_cast<float>(low + (static_cast<double>(high) - low) *
+                                      (static_cast<double>(generator() >> 32) / 4294967295.0));
 }
 
 }  // namespace engine

@@ -34,9 +34,7 @@ struct Channels {
 INLINE Channels Apart(Pixels pixels) {
   return {reinterpret_cast<Wide>(pixels) & 0xff, reinterpret_cast<Wide>(pixels) >> 8};
 }
-INLINE Pixels Join(Channels channels) {
-  return reinterpret_cast<Pixels>(channels.redBlue | channels.greenAlpha << 8);
-}
+INLINE Pixels Join(Channels channels) { return reinterpret_cast<Pixels>(channels.redBlue | channels.greenAlpha << 8); }
 INLINE Wide Over255(Wide product) {
   product += 128;
   return (product + (product >> 8)) >> 8;

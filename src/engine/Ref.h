@@ -50,8 +50,7 @@ class Object {
   bool ownsTasks_ = false;
 };
 
-template <class T>
-class Ref {
+template <class T> class Ref {
  public:
   Ref() = default;
   Ref(std::nullptr_t) {}
@@ -63,8 +62,8 @@ class Ref {
     }
   }
   template <class U>
-    requires std::convertible_to<U*, T*>
-  Ref(const Ref<U>& other) : object_(other.get()), slot_(other.slot_), generation_(other.generation_) {}
+  requires std::convertible_to<U*, T*> Ref(const Ref<U>& other)
+      : object_(other.get()), slot_(other.slot_), generation_(other.generation_) {}
 
   T* get() const { return object_ && detail::Generation(slot_) == generation_ ? object_ : nullptr; }
   explicit operator bool() const { return get() != nullptr; }

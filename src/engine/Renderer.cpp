@@ -242,8 +242,10 @@ void Renderer::DrawInto(Texture& target, const Camera& camera) {
   DrawList list;
   DrawWorld(list, camera, {static_cast<float>(picture.width), static_cast<float>(picture.height)});
   Rasterise(list, picture);
-  if (side == 1) target.pixels = std::move(picture.pixels);
-  else Shrink(picture, target);
+  if (side == 1)
+    target.pixels = std::move(picture.pixels);
+  else
+    Shrink(picture, target);
   // What was drawn over nothing has its colours multiplied with alpha.
   for (auto& pixel : target.pixels) {
     const auto alpha = pixel >> 24;

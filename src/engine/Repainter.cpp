@@ -31,7 +31,8 @@ std::vector<Rect> Repainter::Paint(const DrawList& list, Texture& picture) {
   auto part = list;
   for (auto& area : areas) {
     for (int y = static_cast<int>(area.y); y < static_cast<int>(area.Max().y); ++y)
-      std::fill_n(picture.pixels.begin() + y * picture.width + static_cast<int>(area.x), static_cast<int>(area.width), kBlack);
+      std::fill_n(picture.pixels.begin() + y * picture.width + static_cast<int>(area.x), static_cast<int>(area.width),
+                  kBlack);
     for (std::size_t i = 0; i < list.commands.size(); ++i)
       part.commands[i].clip = list.commands[i].clip.Intersection(area);
     Renderer::Rasterise(part, picture);

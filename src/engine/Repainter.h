@@ -1,6 +1,6 @@
 #pragma once
-// Repainter keeps a picture up to date in software. It paints only where a list draws something else than the one before
-// it, so that a small movement costs little.
+// Repainter keeps a picture up to date in software. It paints only where a list draws something else than the one
+// before it, so that a small movement costs little.
 
 #include "engine/Painter.h"
 
@@ -17,7 +17,7 @@ class Repainter {
 
   int columns_ = 0, rows_ = 0;
   std::vector<std::uint64_t> tiles_, before_;  // by tile, a number that stands for all that is drawn there
-  std::vector<DrawCommand> shown_;  // keeps the textures, which are told apart by their places in memory
+  std::vector<DrawCommand> shown_;             // keeps the textures, which are told apart by their places in memory
 };
 
 }  // namespace engine

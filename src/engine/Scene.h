@@ -21,10 +21,10 @@ class Scene {
   template <class F> void Each(F visit);
 
   std::vector<Node*> roots;
-  std::vector<Node*> destroyed;                  // nodes to free at the end of the frame
-  std::vector<Component*> destroyedComponents;   // the same for components that go alone
+  std::vector<Node*> destroyed;                 // nodes to free at the end of the frame
+  std::vector<Component*> destroyedComponents;  // the same for components that go alone
   std::vector<Component*> starting;
-  std::vector<Component*> lists[3];              // Update, LateUpdate, FixedUpdate
+  std::vector<Component*> lists[3];  // Update, LateUpdate, FixedUpdate
 
   void Enlist(Component* component);
 
@@ -34,7 +34,7 @@ class Scene {
 
 // NodeTree does what reaches through a whole tree of nodes.
 struct NodeTree {
-  static void Enter(Node* node);                       // a new tree joins the scene: components wake, then show
+  static void Enter(Node* node);  // a new tree joins the scene: components wake, then show
   static void Awaken(Node* node);
   static void RefreshActivity(Node* node, bool parentActive);
   static void Show(Component* component);

@@ -83,7 +83,11 @@ TEST_F(SceneTest, TweensEndExactlyAndOnce) {
   auto* node = Node::Create();
   int ended = 0;
   auto count = [&] { ++ended; };
-  Sequence(node).Append(MoveTo(node, {10, 0}, 1).OnComplete(count)).AppendInterval(1).AppendCallback(count).OnComplete(count);
+  Sequence(node)
+      .Append(MoveTo(node, {10, 0}, 1).OnComplete(count))
+      .AppendInterval(1)
+      .AppendCallback(count)
+      .OnComplete(count);
   for (int i = 0; i < 11; ++i) Engine::Step(0.1);
   EXPECT_EQ(node->LocalPosition(), Vec3(10, 0));
   EXPECT_EQ(ended, 1);

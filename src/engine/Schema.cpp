@@ -11,8 +11,10 @@ void CopyFields(const Schema& record, void* to, const void* from) {
     auto& schema = field.schema();
     auto* target = static_cast<char*>(to) + field.offset;
     auto* source = static_cast<const char*>(from) + field.offset;
-    if (schema.kind == Schema::Record) CopyFields(schema, target, source);
-    else schema.assign(target, source);
+    if (schema.kind == Schema::Record)
+      CopyFields(schema, target, source);
+    else
+      schema.assign(target, source);
   }
 }
 

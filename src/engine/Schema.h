@@ -41,7 +41,8 @@ struct Schema {
   SchemaOf element = nullptr;
   SchemaOf key = nullptr;
   std::size_t (*size)(const void*) = nullptr;
-  void (*each)(const void*, void* context, void (*visit)(void* context, const void* key, const void* element)) = nullptr;
+  void (*each)(const void*, void* context,
+               void (*visit)(void* context, const void* key, const void* element)) = nullptr;
   void* (*add)(void*, const void* key) = nullptr;  // appends or finds an element and returns it
   void (*clear)(void*) = nullptr;
 
@@ -79,19 +80,22 @@ template <class T> const Schema& GetSchema() { return SchemaFor<T>::Get(); }
 namespace detail {
 template <class T> consteval Schema::Kind ScalarKind() {
   static_assert(sizeof(T) >= 4 || std::is_same_v<T, bool>, "a field is a bool or has at least four bytes");
-  if constexpr (std::is_same_v<T, bool>) return Schema::Bool;
-  else if constexpr (std::is_same_v<T, float>) return Schema::Float;
-  else if constexpr (std::is_same_v<T, double>) return Schema::Double;
-  else if constexpr (sizeof(T) <= 4) return std::is_unsigned_v<T> ? Schema::UInt32 : Schema::Int32;
-  else return std::is_unsigned_v<T> ? Schema::UInt64 : Schema::Int64;
+  if constexpr (std::is_same_v<T, bool>)
+    return Schema::Bool;
+  else if constexpr (std::is_same_v<T, float>)
+    return Schema::Float;
+  else if constexpr (std::is_same_v<T, double>)
+    return Schema::Double;
+  else if constexpr (sizeof(T) <= 4)
+    return std::is_unsigned_v<T> ? Schema::UInt32 : Schema::Int32;
+  else
+    return std::is_unsigned_v<T> ? Schema::UInt64 : Schema::Int64;
 }
-template <class T> void Assign(void* to, const void* from) {
-  *static_cast<T*>(to) = *static_cast<const T*>(from);
-}
+template <class T> void Assign(void* to, const void* from) { *static_cast<T*>(to) = *static_cast<const T*>(from); }
 }  // namespace detail
 
 template <class T>
-  requires std::is_arithmetic_v<T>
+requires std::is_arithmetic_v<T>
 struct SchemaFor<T> {
   static const Schema& Get() {
     static constexpr Schema schema{.kind = detail::ScalarKind<T>(), .name = "number", .assign = &detail::Assign<T>};
@@ -116,25 +120,26 @@ constexpr std::span<const std::string_view> Enumerators(std::integer_sequence<in
 }  // namespace detail
 
 template <class T>
-  requires std::is_enum_v<T>
+requires std::is_enum_v<T>
 struct SchemaFor<T> {
   static const Schema& Get() {
-    static constexpr Schema schema{.kind = detail::ScalarKind<std::underlying_type_t<T>>(), .name = "choice",
-        .names = detail::Enumerators<T>(std::make_integer_sequence<int, 16>()), .assign = &detail::Assign<T>};
+    static constexpr Schema schema{.kind = detail::ScalarKind<std::underlying_type_t<T>>(),
+                                   .name = "choice",
+                                   .names = detail::Enumerators<T>(std::make_integer_sequence<int, 16>()),
+                                   .assign = &detail::Assign<T>};
     return schema;
   }
 };
 
 template <> struct SchemaFor<std::string> {
   static const Schema& Get() {
-    static constexpr Schema schema{
-        .kind = Schema::String, .name = "string", .assign = &detail::Assign<std::string>};
+    static constexpr Schema schema{.kind = Schema::String, .name = "string", .assign = &detail::Assign<std::string>};
     return schema;
   }
 };
 
 template <class T>
-  requires requires { T::Fields(); }
+requires requires { T::Fields(); }
 struct SchemaFor<T> {
   static const Schema& Get() {
     static const Schema schema = [] {
@@ -148,11 +153,15 @@ struct SchemaFor<T> {
 
 // A type with Parse(std::string_view) -> bool and Print() -> std::string reads and writes as one text.
 template <class T>
-  requires requires(T value, const T& read) { value.Parse(std::string_view()); read.Print(); }
+requires requires(T value, const T& read) {
+  value.Parse(std::string_view());
+  read.Print();
+}
 struct SchemaFor<T> {
   static const Schema& Get() {
     static constexpr Schema schema{
-        .kind = Schema::Text, .name = "text",
+        .kind = Schema::Text,
+        .name = "text",
         .parse = [](void* value, std::string_view text) { return static_cast<T*>(value)->Parse(text); },
         .print = [](const void* value) { return static_cast<const T*>(value)->Print(); },
         .assign = &detail::Assign<T>};
@@ -162,14 +171,18 @@ struct SchemaFor<T> {
 
 template <class L, class E> struct ListSchema {
   static const Schema& Get() {
-    static const Schema schema{.kind = Schema::List, .name = "list", .element = &GetSchema<E>,
-      .size = [](const void* list) { return static_cast<const L*>(list)->size(); },
-      .each = [](const void* list, void* context, void (*visit)(void*, const void*, const void*)) {
-        for (auto& element : *static_cast<const L*>(list)) visit(context, nullptr, &element);
-      },
-      .add = [](void* list, const void*) -> void* { return &static_cast<L*>(list)->emplace_back(); },
-      .clear = [](void* list) { static_cast<L*>(list)->clear(); },
-      .assign = &detail::Assign<L>};
+    static const Schema schema{
+        .kind = Schema::List,
+        .name = "list",
+        .element = &GetSchema<E>,
+        .size = [](const void* list) { return static_cast<const L*>(list)->size(); },
+        .each =
+            [](const void* list, void* context, void (*visit)(void*, const void*, const void*)) {
+              for (auto& element : *static_cast<const L*>(list)) visit(context, nullptr, &element);
+            },
+        .add = [](void* list, const void*) -> void* { return &static_cast<L*>(list)->emplace_back(); },
+        .clear = [](void* list) { static_cast<L*>(list)->clear(); },
+        .assign = &detail::Assign<L>};
     return schema;
   }
 };
@@ -177,14 +190,21 @@ template <class E> struct SchemaFor<std::vector<E>> : ListSchema<std::vector<E>,
 
 template <class M, class K, class E> struct MapSchema {
   static const Schema& Get() {
-    static const Schema schema{.kind = Schema::Map, .name = "map", .element = &GetSchema<E>, .key = &GetSchema<K>,
-      .size = [](const void* map) { return static_cast<const M*>(map)->size(); },
-      .each = [](const void* map, void* context, void (*visit)(void*, const void*, const void*)) {
-        for (auto& [key, element] : *static_cast<const M*>(map)) visit(context, &key, &element);
-      },
-      .add = [](void* map, const void* key) -> void* { return &(*static_cast<M*>(map))[*static_cast<const K*>(key)]; },
-      .clear = [](void* map) { static_cast<M*>(map)->clear(); },
-      .assign = &detail::Assign<M>};
+    static const Schema schema{.kind = Schema::Map,
+                               .name = "map",
+                               .element = &GetSchema<E>,
+                               .key = &GetSchema<K>,
+                               .size = [](const void* map) { return static_cast<const M*>(map)->size(); },
+                               .each =
+                                   [](const void* map, void* context, void (*visit)(void*, const void*, const void*)) {
+                                     for (auto& [key, element] : *static_cast<const M*>(map))
+                                       visit(context, &key, &element);
+                                   },
+                               .add = [](void* map, const void* key) -> void* {
+                                 return &(*static_cast<M*>(map))[*static_cast<const K*>(key)];
+                               },
+                               .clear = [](void* map) { static_cast<M*>(map)->clear(); },
+                               .assign = &detail::Assign<M>};
     return schema;
   }
 };
@@ -193,18 +213,24 @@ template <class K, class E> struct SchemaFor<std::map<K, E>> : MapSchema<std::ma
 // A shared record is made on first use, like an absent optional value.
 template <class T> struct SchemaFor<std::shared_ptr<T>> {
   static const Schema& Get() {
-    static const Schema schema{.kind = Schema::Holder, .name = "shared", .element = &GetSchema<T>,
-      .size = [](const void* held) -> std::size_t { return *static_cast<const std::shared_ptr<T>*>(held) != nullptr; },
-      .each = [](const void* held, void* context, void (*visit)(void*, const void*, const void*)) {
-        if (auto& value = *static_cast<const std::shared_ptr<T>*>(held)) visit(context, nullptr, value.get());
-      },
-      .add = [](void* held, const void*) -> void* {
-        auto& value = *static_cast<std::shared_ptr<T>*>(held);
-        if (!value) value = std::make_shared<T>();
-        return value.get();
-      },
-      .clear = [](void* held) { static_cast<std::shared_ptr<T>*>(held)->reset(); },
-      .assign = &detail::Assign<std::shared_ptr<T>>};
+    static const Schema schema{.kind = Schema::Holder,
+                               .name = "shared",
+                               .element = &GetSchema<T>,
+                               .size = [](const void* held) -> std::size_t {
+                                 return *static_cast<const std::shared_ptr<T>*>(held) != nullptr;
+                               },
+                               .each =
+                                   [](const void* held, void* context, void (*visit)(void*, const void*, const void*)) {
+                                     if (auto& value = *static_cast<const std::shared_ptr<T>*>(held))
+                                       visit(context, nullptr, value.get());
+                                   },
+                               .add = [](void* held, const void*) -> void* {
+                                 auto& value = *static_cast<std::shared_ptr<T>*>(held);
+                                 if (!value) value = std::make_shared<T>();
+                                 return value.get();
+                               },
+                               .clear = [](void* held) { static_cast<std::shared_ptr<T>*>(held)->reset(); },
+                               .assign = &detail::Assign<std::shared_ptr<T>>};
     return schema;
   }
 };
@@ -212,14 +238,16 @@ template <class T> struct SchemaFor<std::shared_ptr<T>> {
 template <class T> struct SchemaFor<Ref<T>> {
   static const Schema& Get() {
     static constexpr Schema schema{
-        .kind = Schema::Link, .name = "link",
+        .kind = Schema::Link,
+        .name = "link",
         .linked = [](const void* ref) -> Object* { return static_cast<const Ref<T>*>(ref)->get(); },
-        .link = [](void* ref, Object* object) {
-          auto* target = dynamic_cast<T*>(object);
-          if (object && !target) return false;
-          *static_cast<Ref<T>*>(ref) = target;
-          return true;
-        },
+        .link =
+            [](void* ref, Object* object) {
+              auto* target = dynamic_cast<T*>(object);
+              if (object && !target) return false;
+              *static_cast<Ref<T>*>(ref) = target;
+              return true;
+            },
         .assign = &detail::Assign<Ref<T>>};
     return schema;
   }
@@ -228,20 +256,20 @@ template <class T> struct SchemaFor<Ref<T>> {
 }  // namespace engine
 
 // FIELDS_MORE(Type, Base, a, b, ...) adds fields to those of the base class.
-#define FIELDS_MORE(Type, Base, ...)                                      \
-  using FieldsOfBase = Base;                                              \
+#define FIELDS_MORE(Type, Base, ...)                                            \
+  using FieldsOfBase = Base;                                                    \
   static ::engine::SchemaOf BaseSchema() { return &::engine::GetSchema<Base>; } \
   FIELDS(Type, __VA_ARGS__)
 
 // FIELDS(Type, a, b, ...) inside a class lists the fields that its schema shows, in this order. The list is a template
 // so that only sources which ask for the schema pay for compiling it.
-#define FIELDS(Type, ...)                                                                   \
-  static constexpr std::string_view kName = #Type;                                          \
-  template <class Self_ = Type>                                                             \
-  static std::span<const ::engine::Field> Fields() {                                        \
-    _Pragma("GCC diagnostic push") _Pragma("GCC diagnostic ignored \"-Winvalid-offsetof\"") \
-    static constexpr ::engine::Field fields[] = {{}, FIELDS_EACH(FIELDS_ONE, __VA_ARGS__)}; \
-    _Pragma("GCC diagnostic pop") return std::span(fields).subspan(1);                      \
+#define FIELDS(Type, ...)                                                                                      \
+  static constexpr std::string_view kName = #Type;                                                             \
+  template <class Self_ = Type> static std::span<const ::engine::Field> Fields() {                             \
+    _Pragma("GCC diagnostic push")                                                                             \
+        _Pragma("GCC diagnostic ignored \"-Winvalid-offsetof\"") static constexpr ::engine::Field fields[] = { \
+            {}, FIELDS_EACH(FIELDS_ONE, __VA_ARGS__)};                                                         \
+    _Pragma("GCC diagnostic pop") return std::span(fields).subspan(1);                                         \
   }
 #define FIELDS_ONE(field) {#field, offsetof(Self_, field), &::engine::GetSchema<decltype(Self_::field)>},
 

@@ -11,12 +11,12 @@ class Screen {
  public:
   static constexpr float kWidth = 768, kHeight = 1365;  // of the reference layout
   static constexpr float kUnits = 100;                  // of layout in one world unit
-  static Vec2 Size();              // in pixels
+  static Vec2 Size();                                   // in pixels
   static void SetSize(Vec2 pixels);
-  static Rect SafeArea();          // in pixels; everything until the device tells of a notch
+  static Rect SafeArea();  // in pixels; everything until the device tells of a notch
   static void SetSafeArea(Rect pixels);
-  static Vec2 LayoutSize();        // in layout units
-  static float PixelsPerUnit();    // of layout
+  static Vec2 LayoutSize();      // in layout units
+  static float PixelsPerUnit();  // of layout
   static float Dpi();
   static void SetDpi(float dpi);
 

@@ -2,7 +2,8 @@
 // Skeleton moves a figure that is put together from nodes: its bones are nodes, its parts the graphics on them, its
 // animations the clips of a library. It works with images in a window as with sprites in the world.
 //   <Node name="Dog"><Skeleton clips="Pets/Dog" animation="idle"/>
-//     <Image name="Body" ...><Image name="Head" ...><Image name="Hat" ...><SkinPart skin="winter"/></Image></Image></Image>
+//     <Image name="Body" ...><Image name="Head" ...><Image name="Hat" ...><SkinPart
+//     skin="winter"/></Image></Image></Image>
 //   </Node>
 
 #include <map>
@@ -19,7 +20,7 @@ namespace engine {
 class Skeleton : public Component, private Animated {
  public:
   std::shared_ptr<AnimationClips> clips;
-  std::string animation;    // that it begins with, and whether that loops
+  std::string animation;  // that it begins with, and whether that loops
   bool loop = true;
   std::string skin;
   float speed = 1;          // 0 rests
@@ -44,11 +45,11 @@ class Skeleton : public Component, private Animated {
   bool HasSkin(std::string_view skin) const;
   void SetSkin(std::string_view skin);
   void SetSkin(std::string name, std::vector<std::string> parts);  // a new one, of several
-  void ResetSlots();  // colours, and the parts of the skin
-  void ResetPose();   // places too
+  void ResetSlots();                                               // colours, and the parts of the skin
+  void ResetPose();                                                // places too
 
-  Rect Bounds() const;       // of all that shows, on the figure's plane
-  void FitInto(Vec2 size);   // by the node's scale
+  Rect Bounds() const;      // of all that shows, on the figure's plane
+  void FitInto(Vec2 size);  // by the node's scale
 
   Event<const std::string&> onEvent;  // the clip's marks
   Event<Entry&> onLoopEnd;            // at every end of a loop, and once at the end of what doesn't loop

@@ -46,6 +46,9 @@ class Routine : public std::enable_shared_from_this<Routine> {
     }
   }
 
+  Signal End() { return end_ ? *end_ : end_.emplace(); }
+  void ForgetWaiters() { end_.reset(); }
+
   Wait wait_;
   double due_ = 0;
   std::uint64_t ticket_ = 0;  // tells one wait from the next, in the order of asking
@@ -55,6 +58,7 @@ class Routine : public std::enable_shared_from_this<Routine> {
   void Free() {
     at_ = {};
     task_ = {};
+    if (end_) end_->Complete();
   }
 
   Ref<Object> owner_;
@@ -62,6 +66,7 @@ class Routine : public std::enable_shared_from_this<Routine> {
   Task<> task_;
   std::coroutine_handle<> at_;
   const detail::PromiseBase* atPromise_ = nullptr;
+  std::optional<Signal> end_;  // once somebody waits for it
   bool running_ = false;
   bool stopped_ = false;
 };
@@ -84,10 +89,10 @@ bool Ready(const Routine& routine) {
 }
 
 void RemoveEnded() {
-  std::erase_if(routines, [](auto& routine) {
-    if (routine->Orphaned()) routine->Stop();
-    return routine->Ended();
-  });
+  // Whoever waits for one that ends may start others.
+  for (std::size_t i = 0; i < routines.size(); ++i)
+    if (routines[i]->Orphaned()) std::shared_ptr(routines[i])->Stop();
+  std::erase_if(routines, [](auto& routine) { return routine->Ended(); });
 }
 }  // namespace
 
@@ -108,21 +113,10 @@ void Signal::Complete() const {
     if (auto routine = waiter.lock(); routine && routine->ticket_ == ticket) routine->Step();
 }
 
-namespace {
-Task<> RunAndComplete(Task<> task, Signal done) {
-  // Completes also when the task fails or is stopped.
-  struct Completion {
-    Signal signal;
-    ~Completion() { signal.Complete(); }
-  } completion{done};
-  co_await task;
-}
-}  // namespace
-
 Task<> All(std::vector<Task<>> tasks) {
-  std::vector<Signal> ends(tasks.size());
-  for (std::size_t i = 0; i < tasks.size(); ++i) Tasks::Start(nullptr, RunAndComplete(std::move(tasks[i]), ends[i]));
-  for (auto& end : ends) co_await end;
+  std::vector<TaskHandle> runs;
+  for (auto& task : tasks) runs.push_back(Tasks::Start(nullptr, std::move(task)));
+  for (auto& run : runs) co_await run;
 }
 
 bool TaskHandle::Running() const {
@@ -132,6 +126,13 @@ bool TaskHandle::Running() const {
 
 void TaskHandle::Stop() {
   if (auto routine = routine_.lock()) routine->Stop();
+}
+
+Signal TaskHandle::operator co_await() const {
+  if (Running()) return routine_.lock()->End();
+  Signal ended;
+  ended.Complete();
+  return ended;
 }
 
 TaskHandle Tasks::Start(Object* owner, Task<> task) {
@@ -154,6 +155,7 @@ void Tasks::StopAll(const Object* owner) {
 }
 
 void Tasks::StopEvery() {
+  for (auto& routine : routines) routine->ForgetWaiters();
   for (std::size_t i = 0; i < routines.size(); ++i)
     if (auto routine = routines[i]) routine->Stop();
 }

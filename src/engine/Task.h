@@ -8,12 +8,11 @@
 // A task does nothing until it is awaited by another task or started with Tasks::Start. All tasks run on the
 // main thread. A task that is a method of an engine object ends with that object, together with every task that
 // waits for it. Parameters are copied into the task, so pass values and Refs, never references; a lambda that is
-// itself a task must capture nothing. A lambda that holds more than plain values needs a line of its own before the
-// co_await: GCC 12 spoils it otherwise.
-//   auto ready = Until([job] { return job->done; });
-//   co_await ready;
+// itself a task must capture nothing.
 // The compiler (GCC 12) breaks a co_await that stands in a condition with && or ||, or that makes a lambda among its
 // arguments: put the result, and the lambda, into a variable of their own.
+//   auto ready = Until([job] { return job->done; });
+//   co_await ready;
 
 #include <coroutine>
 #include <cstdint>
@@ -49,10 +48,9 @@ struct PromiseBase {
 
   PromiseBase() = default;
   template <class Self, class... A>
-    requires std::derived_from<Self, Object>
+  requires std::derived_from<Self, Object>
   explicit PromiseBase(Self& object, A&...) : self(&object), isMethod(true) {}
-  template <class First, class... A>
-  explicit PromiseBase(First&, A&...) {}
+  template <class First, class... A> explicit PromiseBase(First&, A&...) {}
 
   bool Orphaned() const { return isMethod && !self; }
   template <class P> void AwaitedBy(std::coroutine_handle<P> by) {
@@ -90,8 +88,7 @@ struct WaitAwaiter {
 
 }  // namespace detail
 
-template <class T = void>
-class [[nodiscard]] Task {
+template <class T = void> class [[nodiscard]] Task {
  public:
   struct promise_type : detail::PromiseBase {
     using PromiseBase::PromiseBase;
@@ -101,8 +98,13 @@ class [[nodiscard]] Task {
   };
   Task() = default;
   Task(Task&& other) noexcept : handle_(std::exchange(other.handle_, {})) {}
-  Task& operator=(Task&& other) noexcept { std::swap(handle_, other.handle_); return *this; }
-  ~Task() { if (handle_) handle_.destroy(); }
+  Task& operator=(Task&& other) noexcept {
+    std::swap(handle_, other.handle_);
+    return *this;
+  }
+  ~Task() {
+    if (handle_) handle_.destroy();
+  }
 
   bool await_ready() const noexcept { return !handle_ || handle_.done(); }
   template <class P> std::coroutine_handle<> await_suspend(std::coroutine_handle<P> by) {
@@ -119,8 +121,7 @@ class [[nodiscard]] Task {
   std::coroutine_handle<promise_type> handle_;
 };
 
-template <>
-class [[nodiscard]] Task<void> {
+template <> class [[nodiscard]] Task<void> {
  public:
   struct promise_type : detail::PromiseBase {
     using PromiseBase::PromiseBase;
@@ -129,8 +130,15 @@ class [[nodiscard]] Task<void> {
   };
   Task() = default;
   Task(Task&& other) noexcept : handle_(std::exchange(other.handle_, {})) {}
-  Task& operator=(Task&& other) noexcept { std::swap(handle_, other.handle_); return *this; }
-  ~Task() { if (handle_) handle_.destroy(); }
+  Task& operator=(Task&& other) noexcept {
+    std::swap(handle_, other.handle_);
+    return *this;
+  }
+  // Any task can be started as one without a result.
+  template <class T> Task(Task<T>&& task) : Task(DropResult(std::move(task))) {}
+  ~Task() {
+    if (handle_) handle_.destroy();
+  }
 
   explicit operator bool() const { return static_cast<bool>(handle_); }
   bool await_ready() const noexcept { return !handle_ || handle_.done(); }
@@ -144,6 +152,7 @@ class [[nodiscard]] Task<void> {
 
  private:
   friend class Routine;
+  template <class T> static Task DropResult(Task<T> task) { co_await task; }
   explicit Task(std::coroutine_handle<promise_type> handle) : handle_(handle) {}
   std::coroutine_handle<promise_type> handle_;
 };
@@ -182,11 +191,13 @@ class Signal {
 Task<> All(std::vector<Task<>> tasks);
 
 // A started task. Copies name the same run; an empty handle is a run that has ended.
+// Awaiting it waits for the end of the run, however that comes.
 class TaskHandle {
  public:
   TaskHandle() = default;
   bool Running() const;
   void Stop();
+  Signal operator co_await() const;
 
  private:
   friend class Tasks;

@@ -33,14 +33,22 @@ bool ParseAnchors(std::string_view text, Node::Layout& layout) {
     if (text.find_first_not_of(' ') != text.npos && !high.Parse(text)) return false;
   } else {
     for (auto word = NextWord(text); !word.empty(); word = NextWord(text)) {
-      if (word == "left") low.x = high.x = 0;
-      else if (word == "right") low.x = high.x = 1;
-      else if (word == "bottom") low.y = high.y = 0;
-      else if (word == "top") low.y = high.y = 1;
-      else if (word == "wide") low.x = 0, high.x = 1;
-      else if (word == "tall") low.y = 0, high.y = 1;
-      else if (word == "fill") low = {0, 0}, high = {1, 1};
-      else if (word != "center") return false;
+      if (word == "left")
+        low.x = high.x = 0;
+      else if (word == "right")
+        low.x = high.x = 1;
+      else if (word == "bottom")
+        low.y = high.y = 0;
+      else if (word == "top")
+        low.y = high.y = 1;
+      else if (word == "wide")
+        low.x = 0, high.x = 1;
+      else if (word == "tall")
+        low.y = 0, high.y = 1;
+      else if (word == "fill")
+        low = {0, 0}, high = {1, 1};
+      else if (word != "center")
+        return false;
     }
   }
   layout.anchorMin = low;
@@ -121,8 +129,10 @@ class TemplateReader {
     if (!component) return;
     SetAll({element, node, component, false});
     if (!element.first_child()) return;
-    if (auto* animator = dynamic_cast<Animator*>(component)) animator->clips = ReadClips(element);
-    else source_.Report(element, "<{0}> needs a name to have children", element.name());
+    if (auto* animator = dynamic_cast<Animator*>(component))
+      animator->clips = ReadClips(element);
+    else
+      source_.Report(element, "<{0}> needs a name to have children", element.name());
   }
 
   // The component that an element's tag names. A copied node may have it already.
@@ -142,7 +152,8 @@ class TemplateReader {
     // Parts get their new names last, when all other attributes have found them.
     for (const bool renames : {false, true})
       for (auto attribute : target.element.attributes())
-        if (std::string_view(attribute.name()).ends_with(".name") == renames) Set(target, attribute.name(), attribute.value());
+        if (std::string_view(attribute.name()).ends_with(".name") == renames)
+          Set(target, attribute.name(), attribute.value());
   }
 
   void SetStyle(const Target& target, std::string_view name) {
@@ -161,10 +172,14 @@ class TemplateReader {
       const auto child = node->Find(name.substr(0, dot));
       name.remove_prefix(dot + 1);
       const Target part{element, child.get(), nullptr, true};
-      if (!child) source_.Report(element, "there is no node '{0}'", attribute.substr(0, dot));
-      else if (name == "name") child->SetName(std::string(text));
-      else if (name == "style") SetStyle(part, text);
-      else Set(part, name, text);
+      if (!child)
+        source_.Report(element, "there is no node '{0}'", attribute.substr(0, dot));
+      else if (name == "name")
+        child->SetName(std::string(text));
+      else if (name == "style")
+        SetStyle(part, text);
+      else
+        Set(part, name, text);
       return;
     }
     bool readable = true;
@@ -187,8 +202,10 @@ class TemplateReader {
       node->SetActive(text != "false");
     } else if (name == "position") {
       readable = vector.Parse(text);
-      if (node->HasRect()) node->SetAnchoredPosition(vector);
-      else node->SetLocalPosition(vector);
+      if (node->HasRect())
+        node->SetAnchoredPosition(vector);
+      else
+        node->SetLocalPosition(vector);
     } else if (name == "scale") {
       if ((readable = vector.Parse(text))) node->SetLocalScale(vector);
     } else if (name == "rotation") {
@@ -206,7 +223,8 @@ class TemplateReader {
     return true;
   }
 
-  void SetField(pugi::xml_node element, const Schema& schema, void* value, std::string_view name, std::string_view text) {
+  void SetField(pugi::xml_node element, const Schema& schema, void* value, std::string_view name,
+                std::string_view text) {
     if (schema.kind == Schema::Link) {
       links_.push_back({&schema, value, std::string(text), element});
       return;
@@ -254,22 +272,25 @@ class TemplateReader {
 // --- Clips ---
 
 constexpr std::pair<std::string_view, AnimationCurve::Value> kValues[] = {
-    {"position", AnimationCurve::Position}, {"size", AnimationCurve::Size},   {"scale", AnimationCurve::Scale},
-    {"rotation", AnimationCurve::Rotation}, {"alpha", AnimationCurve::Alpha}, {"color", AnimationCurve::Tint},
+    {"position", AnimationCurve::Position}, {"size", AnimationCurve::Size},    {"scale", AnimationCurve::Scale},
+    {"rotation", AnimationCurve::Rotation}, {"alpha", AnimationCurve::Alpha},  {"color", AnimationCurve::Tint},
     {"fill", AnimationCurve::Fill},         {"active", AnimationCurve::Active}};
 
 constexpr auto kEases = detail::Enumerators<Ease>(std::make_integer_sequence<int, 36>());
 
 // "0.25 1 OutBack": the time, the value, the easing.
-bool ParseKey(std::string_view text, AnimationCurve::Value value, const std::shared_ptr<Look>& look, AnimationCurve::Key& key) {
+bool ParseKey(std::string_view text, AnimationCurve::Value value, const std::shared_ptr<Look>& look,
+              AnimationCurve::Key& key) {
   const auto time = NextWord(text);
   if (std::from_chars(time.data(), time.data() + time.size(), key.time).ec != std::errc()) return false;
   std::size_t count = 0;  // of the values
   for (auto word = NextWord(text); !word.empty(); word = NextWord(text)) {
     if (word[0] == '#' || word[0] == '@') {
       Color color;
-      if (const auto* named = Look::Find(look, &Look::colors, word.substr(1))) color = *named;
-      else if (!color.Parse(word)) return false;
+      if (const auto* named = Look::Find(look, &Look::colors, word.substr(1)))
+        color = *named;
+      else if (!color.Parse(word))
+        return false;
       key.values = {color.r, color.g, color.b, color.a};
       count = 4;
     } else if (const auto ease = std::ranges::find(kEases, word); ease != kEases.end()) {
@@ -288,21 +309,25 @@ bool ParseKey(std::string_view text, AnimationCurve::Value value, const std::sha
   return count > 0;
 }
 
-AnimationCurve ReadCurve(const XmlFile& source, pugi::xml_node element, AnimationCurve::Value value, const std::shared_ptr<Look>& look) {
+AnimationCurve ReadCurve(const XmlFile& source, pugi::xml_node element, AnimationCurve::Value value,
+                         const std::shared_ptr<Look>& look) {
   AnimationCurve curve{.path = element.attribute("node").value(), .value = value};
   std::string_view keys = element.attribute("keys").value();
   while (!keys.empty()) {
     const auto comma = std::min(keys.find(','), keys.size());
     AnimationCurve::Key key;
-    if (ParseKey(keys.substr(0, comma), value, look, key)) curve.keys.push_back(key);
-    else source.Report(element, "the key '{0}' can't be read", keys.substr(0, comma));
+    if (ParseKey(keys.substr(0, comma), value, look, key))
+      curve.keys.push_back(key);
+    else
+      source.Report(element, "the key '{0}' can't be read", keys.substr(0, comma));
     keys.remove_prefix(std::min(comma + 1, keys.size()));
   }
   std::ranges::stable_sort(curve.keys, {}, &AnimationCurve::Key::time);
   return curve;
 }
 
-std::shared_ptr<AnimationClips> ReadClipsBelow(const XmlFile& source, pugi::xml_node parent, const std::shared_ptr<Look>& look) {
+std::shared_ptr<AnimationClips> ReadClipsBelow(const XmlFile& source, pugi::xml_node parent,
+                                               const std::shared_ptr<Look>& look) {
   auto clips = std::make_shared<AnimationClips>();
   for (auto element : Elements(parent)) {
     if (element.name() != std::string_view("Clip") || !element.attribute("name")) {
@@ -377,15 +402,19 @@ std::shared_ptr<Look> ParseLook(std::string_view xml, std::string_view file) {
   for (auto element : Elements(source.Root())) {
     const std::string name = element.attribute("name").value();
     if (element.name() == std::string_view("Color")) {
-      if (!look->colors[name].Parse(element.attribute("value").value())) source.Report(element, "{0} is no colour", name);
+      if (!look->colors[name].Parse(element.attribute("value").value()))
+        source.Report(element, "{0} is no colour", name);
     } else if (element.name() == std::string_view("Style")) {
       auto& style = look->styles[name];
       for (auto attribute : element.attributes()) {
         if (attribute.name() == std::string_view("name")) continue;
-        if (attribute.name() != std::string_view("style")) style.emplace_back(attribute.name(), attribute.value());
-        else if (const auto base = look->styles.find(attribute.value()); base != look->styles.end() && &base->second != &style)
+        if (attribute.name() != std::string_view("style"))
+          style.emplace_back(attribute.name(), attribute.value());
+        else if (const auto base = look->styles.find(attribute.value());
+                 base != look->styles.end() && &base->second != &style)
           style.insert(style.end(), base->second.begin(), base->second.end());
-        else source.Report(element, "there is no style '{0}' above", attribute.value());
+        else
+          source.Report(element, "there is no style '{0}' above", attribute.value());
       }
     } else {
       source.Report(element, "here should be a <Color> or a <Style>");

@@ -11,8 +11,8 @@
 // Anchors are two or four numbers, or words: left, right, top, bottom; wide, tall and fill stretch with the parent.
 //
 // <Use> copies another template. Its attributes and children change the copy: a child element with the name of a node
-// that is there already goes on with that node. "Text.text" sets a field of the child "Text", "Text.style" its style and
-// "Text.name" its name.
+// that is there already goes on with that node. "Text.text" sets a field of the child "Text", "Text.style" its style
+// and "Text.name" its name.
 //
 // A mistake is reported with file and line, and the rest of the template loads.
 
@@ -55,9 +55,8 @@ struct Look : Asset {
 
   static std::shared_ptr<Look> Current();
   // A colour or a style by its name, or none.
-  template <class T>
-  static const T* Find(const std::shared_ptr<Look>& look, std::map<std::string, T, std::less<>> Look::* map,
-                       std::string_view name) {
+  template <class T> static const T* Find(const std::shared_ptr<Look>& look,
+                                          std::map<std::string, T, std::less<>> Look::*map, std::string_view name) {
     if (!look) return nullptr;
     const auto found = ((*look).*map).find(name);
     return found != ((*look).*map).end() ? &found->second : nullptr;

@@ -1,10 +1,9 @@
-#include "engine/Template.h"
-
 #include <gtest/gtest.h>
 
 #include "engine/Animator.h"
 #include "engine/Engine.h"
 #include "engine/LogRecorder.h"
+#include "engine/Template.h"
 #include "engine/ui/Canvas.h"
 
 namespace engine {
@@ -100,13 +99,14 @@ TEST_F(TemplateTest, MistakesAreReportedWithTheirLineAndTheRestLoads) {
       <Use template="Loop" name="E"/>
       </Node>)");
   EXPECT_EQ(street->Children().size(), 5u);
-  for (auto* mistake : {
-           "Test.xml:1: Street has no field 'sise'", "Test.xml:2: shape=\"Square\" can't be read: it is one of Round, Long",
-           "Test.xml:2: hours=\"x\" can't be read", "Test.xml:2: there is no colour '@none'",
-           "Test.xml:2: there is no style 'Fancy'", "Test.xml:3: there is no component 'Lantern'",
-           "Test.xml:4: there is no node 'Nowhere'", "Test.xml:4: 'A' has no such component",
-           "Test.xml:5: <Lamp> needs a name to have children", "Test.xml:6: there is no template 'Missing'",
-           "Test.xml:6: position=\"1 x\" can't be read", "Loop:1: 'Loop' uses itself"})
+  for (auto* mistake :
+       {"Test.xml:1: Street has no field 'sise'",
+        "Test.xml:2: shape=\"Square\" can't be read: it is one of Round, Long", "Test.xml:2: hours=\"x\" can't be read",
+        "Test.xml:2: there is no colour '@none'", "Test.xml:2: there is no style 'Fancy'",
+        "Test.xml:3: there is no component 'Lantern'", "Test.xml:4: there is no node 'Nowhere'",
+        "Test.xml:4: 'A' has no such component", "Test.xml:5: <Lamp> needs a name to have children",
+        "Test.xml:6: there is no template 'Missing'", "Test.xml:6: position=\"1 x\" can't be read",
+        "Loop:1: 'Loop' uses itself"})
     EXPECT_NE(log.lines.find(mistake), std::string::npos) << mistake << "\nis missing in\n" << log.lines;
   log.lines.clear();
   Create("<Node name='Half'>\n<Node name='Whole'/>\n<Nod");

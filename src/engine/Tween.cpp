@@ -14,7 +14,10 @@ namespace {
 float Bounce(float t) {
   constexpr float n = 7.5625f, d = 2.75f;
   auto hop = [&](float middle, float height) { return n * (t - middle / d) * (t - middle / d) + height; };
-  return t < 1 / d ? hop(0, 0) : t < 2 / d ? hop(1.5f, 0.75f) : t < 2.5f / d ? hop(2.25f, 0.9375f) : hop(2.625f, 0.984375f);
+  return t < 1 / d      ? hop(0, 0)
+         : t < 2 / d    ? hop(1.5f, 0.75f)
+         : t < 2.5f / d ? hop(2.25f, 0.9375f)
+                        : hop(2.625f, 0.984375f);
 }
 
 // The "in" half of each family; "out" and "in and out" are made of it.
@@ -176,11 +179,17 @@ Tween& Tween::OnComplete(Callback<void()> call) { return state_->onComplete = st
 
 void Tween::Kill(bool complete) {
   if (!state_) return;
-  if (complete) state_->Complete();
-  else state_->Finish(false);
+  if (complete)
+    state_->Complete();
+  else
+    state_->Finish(false);
 }
-void Tween::Pause() { if (state_) state_->paused = true; }
-void Tween::Resume() { if (state_) state_->paused = false; }
+void Tween::Pause() {
+  if (state_) state_->paused = true;
+}
+void Tween::Resume() {
+  if (state_) state_->paused = false;
+}
 bool Tween::Running() const { return state_ && !state_->ended && !state_->Orphaned(); }
 double Tween::Duration() const { return state_ ? state_->delay + state_->Length() : 0; }
 
@@ -227,8 +236,12 @@ void Tweens::Kill(const Object* target, bool complete) {
 void Tweens::KillAll(bool complete) {
   for (auto& state : std::vector(running)) complete && !state->driven ? state->Complete() : state->Finish(false);
 }
-void Tweens::Pause(const Object* target) { EachOf(target, [](auto& state) { state.paused = true; }); }
-void Tweens::Resume(const Object* target) { EachOf(target, [](auto& state) { state.paused = false; }); }
+void Tweens::Pause(const Object* target) {
+  EachOf(target, [](auto& state) { state.paused = true; });
+}
+void Tweens::Resume(const Object* target) {
+  EachOf(target, [](auto& state) { state.paused = false; });
+}
 
 Tween Tweens::Delay(double seconds, Callback<void()> call, bool ignoreTimeScale) {
   auto tween = Tween::Run(nullptr, seconds, {}).OnComplete(std::move(call));
@@ -264,21 +277,27 @@ template <class T, class Get, class Set> Tween From(Node* node, T to, double sec
 }  // namespace
 
 Tween MoveTo(Node* node, Vec3 to, double seconds) {
-  return From(node, to, seconds, [](Node& n) { return n.LocalPosition(); }, [](Node& n, Vec3 p) { n.SetLocalPosition(p); });
+  return From(
+      node, to, seconds, [](Node& n) { return n.LocalPosition(); }, [](Node& n, Vec3 p) { n.SetLocalPosition(p); });
 }
 Tween MoveToWorld(Node* node, Vec3 to, double seconds) {
-  return From(node, to, seconds, [](Node& n) { return n.Position(); }, [](Node& n, Vec3 p) { n.SetPosition(p); });
+  return From(
+      node, to, seconds, [](Node& n) { return n.Position(); }, [](Node& n, Vec3 p) { n.SetPosition(p); });
 }
 Tween MoveToAnchored(Node* node, Vec2 to, double seconds) {
-  return From(node, to, seconds, [](Node& n) { return n.AnchoredPosition(); }, [](Node& n, Vec2 p) { n.SetAnchoredPosition(p); });
+  return From(
+      node, to, seconds, [](Node& n) { return n.AnchoredPosition(); },
+      [](Node& n, Vec2 p) { n.SetAnchoredPosition(p); });
 }
 Tween ScaleTo(Node* node, Vec3 to, double seconds) {
-  return From(node, to, seconds, [](Node& n) { return n.LocalScale(); }, [](Node& n, Vec3 s) { n.SetLocalScale(s); });
+  return From(
+      node, to, seconds, [](Node& n) { return n.LocalScale(); }, [](Node& n, Vec3 s) { n.SetLocalScale(s); });
 }
 Tween ScaleTo(Node* node, float to, double seconds) { return ScaleTo(node, Vec3(to, to, to), seconds); }
 Tween RotateTo(Node* node, Vec3 to, double seconds) {
-  return From(node, to, seconds, [](Node& n) { return n.LocalRotation().Euler(); },
-              [](Node& n, Vec3 r) { n.SetLocalRotation(Quat::FromEuler(r)); });
+  return From(
+      node, to, seconds, [](Node& n) { return n.LocalRotation().Euler(); },
+      [](Node& n, Vec3 r) { n.SetLocalRotation(Quat::FromEuler(r)); });
 }
 
 Tween MoveAlong(Node* node, std::vector<Vec3> points, double seconds) {
@@ -290,7 +309,8 @@ Tween MoveAlong(Node* node, std::vector<Vec3> points, double seconds) {
     const int i = std::clamp(static_cast<int>(along), 0, std::max(0, last - 1));
     const float t = along - static_cast<float>(i);
     const auto a = point(i - 1), b = point(i), c = point(i + 1), d = point(i + 2);
-    held->SetPosition((b * 2 + (c - a) * t + (a * 2 - b * 5 + c * 4 - d) * (t * t) + (b * 3 - a - c * 3 + d) * (t * t * t)) * 0.5f);
+    held->SetPosition(
+        (b * 2 + (c - a) * t + (a * 2 - b * 5 + c * 4 - d) * (t * t) + (b * 3 - a - c * 3 + d) * (t * t * t)) * 0.5f);
   });
 }
 

@@ -31,7 +31,7 @@ class Tween {
   Tween& SetLoops(int count, Loop loop = Restart);  // -1 goes on for ever
   Tween& IgnoreTimeScale();
   Tween& OnUpdate(Callback<void()> call);
-  Tween& OnComplete(Callback<void()> call);   // not when it is killed without completing
+  Tween& OnComplete(Callback<void()> call);  // not when it is killed without completing
 
   void Kill(bool complete = false);  // with completing: jumps to its end first
   void Pause();
@@ -54,7 +54,7 @@ class Sequence : public Tween {
  public:
   explicit Sequence(Object* target = nullptr);
   Sequence& Append(Tween tween);
-  Sequence& Join(Tween tween);                      // begins with the one appended last
+  Sequence& Join(Tween tween);  // begins with the one appended last
   Sequence& Insert(double at, Tween tween);
   Sequence& AppendInterval(double seconds);
   Sequence& AppendCallback(Callback<void()> call);

@@ -34,12 +34,17 @@ inline auto Elements(pugi::xml_node parent) {
     pugi::xml_node parent;
     struct Iterator {
       pugi::xml_node at;
-      void Skip() { while (at && at.type() != pugi::node_element) at = at.next_sibling(); }
+      void Skip() {
+        while (at && at.type() != pugi::node_element) at = at.next_sibling();
+      }
       pugi::xml_node operator*() const { return at; }
       Iterator& operator++() { return at = at.next_sibling(), Skip(), *this; }
       bool operator!=(const Iterator& other) const { return at != other.at; }
     };
-    Iterator begin() const { Iterator first{parent.first_child()}; return first.Skip(), first; }
+    Iterator begin() const {
+      Iterator first{parent.first_child()};
+      return first.Skip(), first;
+    }
     Iterator end() const { return {}; }
   };
   return Range{parent};

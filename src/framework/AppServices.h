@@ -4,24 +4,24 @@
 
 #include <string>
 
-#include "engine/Callback.h"
+#include "framework/Hook.h"
 
 struct NoticeUIData;
 
-struct AppServices {
+struct AppServices : Singleton<AppServices> {
   // The text of a key in the player's language.
-  inline static engine::Callback<std::string(std::string_view key)> getLocalizedString;
-  inline static engine::Callback<void(std::string_view sound, float volume)> playSound;
+  Hook<std::string(std::string_view key)> getLocalizedString;
+  Hook<void(std::string_view sound, float volume)> playSound;
   // A value of the global configuration, as text.
-  inline static engine::Callback<std::string(std::string_view key)> getGlobalConfig;
+  Hook<std::string(std::string_view key)> getGlobalConfig;
 
-  inline static engine::Callback<void(const NoticeUIData& data, bool oneButton)> openNotice;
-  inline static engine::Callback<void(const std::string& text)> showHint;
+  Hook<void(const NoticeUIData& data, bool oneButton)> openNotice;
+  Hook<void(const std::string& text)> showHint;
   // The spinner that keeps the player from tapping, and what it does after its time.
-  inline static engine::Callback<void(float seconds, engine::Callback<void()> onTimeOut)> showWaiting;
-  inline static engine::Callback<void()> hideWaiting;
-  inline static engine::Callback<bool()> isWaiting;
+  Hook<void(float seconds, Callback<void()> onTimeOut)> showWaiting;
+  Hook<void()> hideWaiting;
+  Hook<bool()> isWaiting;
 
   // The player is about to leave the app for a moment, to share a picture.
-  inline static engine::Callback<void()> onShare;
+  Hook<void()> onShare;
 };

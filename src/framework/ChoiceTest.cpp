@@ -2,9 +2,10 @@
 
 #include <set>
 
+#include "app/PlayerUtils.h"
 #include "engine/Engine.h"
 #include "framework/CommonUtils.h"
-#include "home/ResData.h"
+#include "framework/ResData.h"
 #include "sdk/StorageManager.h"
 #include "sdk/storage/StorageCommon.h"
 
@@ -96,10 +97,20 @@ TEST(Texts, Emails) {
     std::string text;
     bool valid;
   } cases[] = {
-      {" ann.b-c@mail.example.org ", true}, {"a@bc.de", true},        {"änne@bc.de", false},     {"aäb@bc.de", true},
-      {"a☃b@bc.de", false},                 {"a@b.de", false},        {"a@bc", false},           {"a@bc.d", false},
-      {"a@bc.de.", false},                  {"a@bc.abcdefghij", false}, {"", false},             {"a.@bc.de", false},
-      {std::string(100'000, 'a'), false},   {std::string(100'000, 'a') + "@bc.de", true},
+      {" ann.b-c@mail.example.org ", true},
+      {"a@bc.de", true},
+      {"änne@bc.de", false},
+      {"aäb@bc.de", true},
+      {"a☃b@bc.de", false},
+      {"a@b.de", false},
+      {"a@bc", false},
+      {"a@bc.d", false},
+      {"a@bc.de.", false},
+      {"a@bc.abcdefghij", false},
+      {"", false},
+      {"a.@bc.de", false},
+      {std::string(100'000, 'a'), false},
+      {std::string(100'000, 'a') + "@bc.de", true},
   };
   for (auto& [text, valid] : cases) EXPECT_EQ(CommonUtils::IsEmail(text), valid) << text.substr(0, 40);
   EXPECT_EQ(CommonUtils::FirstCharToUpper("élan"), "Élan");

@@ -3,14 +3,10 @@
 #include <numeric>
 #include <random>
 
-#include "config/tables/OrderConfigManager.h"
 #include "engine/Format.h"
 #include "engine/Utf8.h"
+#include "framework/ResData.h"
 #include "framework/StringUtils.h"
-#include "home/ResData.h"
-#include "sdk/StorageManager.h"
-#include "sdk/storage/StorageCommon.h"
-#include "sdk/storage/StorageOrder.h"
 
 namespace CommonUtils {
 
@@ -24,7 +20,6 @@ std::int64_t StartOfDay(std::int64_t stamp) { return stamp - ((stamp % kDay) + k
 
 std::int64_t GetTimeStamp() { return Clock::UtcMs(); }
 std::int64_t GetCurTime() { return Clock::UtcMs(); }
-std::int64_t GetUTCTime() { return Clock::UtcMs(); }
 std::int64_t ConvertDateTimeToTimeStamp(const CalendarTime& local) { return Clock::FromLocal(local); }
 CalendarTime ConvertFromUnixTimestamp(std::int64_t stamp) { return Clock::Local(stamp); }
 CalendarTime ConvertFromTimestampWithZone(std::int64_t stamp) { return Clock::Local(stamp); }
@@ -66,20 +61,6 @@ std::string FormatLongToTimeStr(std::int64_t duration, bool usingFullFormat) {
 
 std::string GetUnlimiteLeftTimeString(std::int64_t) { return {}; }
 std::string ConvertDateNumber(int number) { return (number < 10 ? "0" : "") + std::to_string(number); }
-
-// --- The player ---
-
-int GetPaymentCap() {
-  const std::uint64_t cents = StorageManager::Instance().GetStorage<StorageCommon>().revenueUSDCents;
-  return cents < 199 ? 0 : cents < 499 ? 5 : cents < 4999 ? 10 : 20;
-}
-
-int GetTaskGetDifficulty(const StorageOrderItem* order) {
-  int difficulty = 0;
-  if (order)
-    for (int item : order->needItemIds) difficulty += OrderConfigManager::Instance().GetOrderItemDifficulty(item);
-  return difficulty;
-}
 
 // --- Ids and texts ---
 

@@ -18,7 +18,6 @@ struct Sprite;
 }  // namespace engine
 struct NoticeUIData;
 struct ResData;
-struct StorageOrderItem;
 
 namespace CommonUtils {
 
@@ -27,7 +26,6 @@ namespace CommonUtils {
 
 std::int64_t GetTimeStamp();
 std::int64_t GetCurTime();
-std::int64_t GetUTCTime();
 std::int64_t ConvertDateTimeToTimeStamp(const CalendarTime& local);
 CalendarTime ConvertFromUnixTimestamp(std::int64_t stamp);      // in local time
 CalendarTime ConvertFromTimestampWithZone(std::int64_t stamp);  // the same
@@ -53,7 +51,6 @@ std::string ConvertDateNumber(int number);                     // two digits at 
 
 Task<> DelayWork(float seconds, Callback<void()> action);
 Task<> DelayWorkFrame(int frames, Callback<void()> action);
-Task<> WaitSeconds(double seconds, bool realTime = false);
 TaskHandle WaitSeconds(double seconds, Callback<void()> finishCallback, bool realTime = false);
 TaskHandle WaitNFrame(int frames, Callback<void()> finishCallback);
 Tween DelayedCall(double seconds, Callback<void()> callback, bool ignoreTimeScale = true);
@@ -157,12 +154,6 @@ float GetSafeAreaOffset();
 void NotchAdapte(Ref<Node> node);
 void NotchAdapte(Ref<Node> node, float offset);
 
-// --- The player ---
-
-// The price step of what the player has bought so far: 0, 5, 10 or 20.
-int GetPaymentCap();
-int GetTaskGetDifficulty(const StorageOrderItem* order);  // of all its items; 0 without an order
-
 // --- Ids and texts ---
 
 constexpr bool IsIdValid(int id) { return id > 0; }
@@ -182,7 +173,7 @@ std::vector<int> StringToIntList(std::string_view text);
 std::vector<ResData> FormatReward(const std::vector<int>& ids, const std::vector<int>& counts);
 // One reward for each entry of a map from id to count.
 template <class Map>
-  requires requires { typename Map::mapped_type; }
+requires requires { typename Map::mapped_type; }
 std::vector<ResData> FormatReward(const Map& rewards) {
   std::vector<int> ids, counts;
   for (auto& [id, count] : rewards) ids.push_back(id), counts.push_back(count);
@@ -219,9 +210,6 @@ template <class T> std::vector<T> RandomSortList(const std::vector<T>& list) {
 
 template <class Map> void AddValue(Map& map, const typename Map::key_type& key, typename Map::mapped_type value) {
   map[key] = map[key] + value;
-}
-template <class Map> void SafeAddDict(Map& map, const typename Map::key_type& key, typename Map::mapped_type value) {
-  AddValue(map, key, value);
 }
 template <class Map> void DicSafeSet(Map& map, const typename Map::key_type& key, typename Map::mapped_type value) {
   map[key] = std::move(value);

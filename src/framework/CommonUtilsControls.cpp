@@ -76,8 +76,10 @@ void ScrollVertically2Cell(Ref<ScrollArea> scroll, int cell, int cellCount, int 
   const int row = std::min(cell / columns, std::max(rows - rowsInView, 0));
   const float offset = std::min(static_cast<float>(row) * rowHeight, std::max(whole - viewportHeight, 0.f));
   Callback<void(float)> show{scroll.get(), [scroll](float y) { scroll->SetOffset({scroll->Offset().x, y}); }};
-  if (frames) TweenFloat(scroll.get(), scroll->Offset().y, offset, frames / 60.0, show);
-  else show(offset);
+  if (frames)
+    TweenFloat(scroll.get(), scroll->Offset().y, offset, frames / 60.0, show);
+  else
+    show(offset);
 }
 
 }  // namespace CommonUtils

@@ -22,10 +22,12 @@ Task<> DelayWorkFrame(int frames, Callback<void()> action) {
   action();
 }
 
-Task<> WaitSeconds(double seconds, bool realTime) {
+static Task<> Pause(double seconds, bool realTime) {
   if (seconds <= 0) co_return;
-  if (realTime) co_await RealSeconds(seconds);
-  else co_await Seconds(seconds);
+  if (realTime)
+    co_await RealSeconds(seconds);
+  else
+    co_await Seconds(seconds);
 }
 
 namespace {
@@ -39,7 +41,7 @@ Task<> Frames(int count) {
 }  // namespace
 
 TaskHandle WaitSeconds(double seconds, Callback<void()> finishCallback, bool realTime) {
-  return Tasks::Start(nullptr, ThenCall(WaitSeconds(seconds, realTime), std::move(finishCallback)));
+  return Tasks::Start(nullptr, ThenCall(Pause(seconds, realTime), std::move(finishCallback)));
 }
 
 TaskHandle WaitNFrame(int frames, Callback<void()> finishCallback) {
@@ -52,8 +54,10 @@ Tween DelayedCall(double seconds, Callback<void()> callback, bool ignoreTimeScal
 }
 
 void TransformDelayWork(Ref<Node> node, double seconds, Callback<void()> action) {
-  if (node) ScaleTo(node.get(), 1, seconds).OnComplete(std::move(action));
-  else action();
+  if (node)
+    ScaleTo(node.get(), 1, seconds).OnComplete(std::move(action));
+  else
+    action();
 }
 
 // --- Animations ---
@@ -64,7 +68,7 @@ bool HasAnim(Ref<Animator> animator, std::string_view clip) { return animator &&
 Task<> PlayAnimation(Ref<Animator> animator, std::string playAnimName, std::string endAnimName, Callback<void()> onEnd,
                      bool isPlaySound) {
   if (animator) {
-    if (isPlaySound && playAnimName == "disappear") AppServices::playSound("sfx_ui_inferface_open_close", 1);
+    if (isPlaySound && playAnimName == "disappear") AppServices::Instance().playSound("sfx_ui_inferface_open_close", 1);
     animator->Play(playAnimName);
     co_await Seconds(animator->Length(playAnimName));
     if (animator && !endAnimName.empty()) animator->Play(endAnimName);

@@ -6,8 +6,8 @@
 
 namespace CommonUtils {
 
-void OpenCommonConfirmWindow(const NoticeUIData& data) { AppServices::openNotice(data, false); }
-void OpenCommon1ConfirmWindow(const NoticeUIData& data) { AppServices::openNotice(data, true); }
+void OpenCommonConfirmWindow(const NoticeUIData& data) { AppServices::Instance().openNotice(data, false); }
+void OpenCommon1ConfirmWindow(const NoticeUIData& data) { AppServices::Instance().openNotice(data, true); }
 
 // --- Scene ---
 
@@ -44,7 +44,12 @@ void PlayOneShotParticle(Ref<Node> parent, std::string_view path, double seconds
   if (!effect) return;
   Ref<Node> copy = effect->Create(parent.get());
   copy->SetActive(true);
-  Tweens::Delay(secondsToLive, [copy] { if (copy) copy->Destroy(); }, false);
+  Tweens::Delay(
+      secondsToLive,
+      [copy] {
+        if (copy) copy->Destroy();
+      },
+      false);
 }
 
 void AnchorPosY(Ref<Node> node, float y) {

@@ -34,3 +34,8 @@ void DelayedCalls::RunDue() {
   }
   for (auto& action : due) Guarded("delayed action", action);
 }
+
+void DelayedCalls::Clear() {
+  std::lock_guard lock(mutex_);
+  pending_.clear();
+}

@@ -1,6 +1,6 @@
 #pragma once
-// DelayedCalls keeps calls by key until their time has come, in real time. Any thread may add; the owner runs them on the
-// main thread.
+// DelayedCalls keeps calls by key until their time has come, in real time. Any thread may add; the owner runs them on
+// the main thread.
 
 #include <map>
 #include <mutex>
@@ -15,6 +15,7 @@ class DelayedCalls {
   void Replace(std::string_view key, double seconds, Callback<void()> action);
   void Restart(std::string_view key);  // the waiting call's time begins anew
   void RunDue();
+  void Clear();
 
  private:
   struct Pending {

@@ -9,7 +9,7 @@
 #include <vector>
 
 #define NAMED_ENUM(kind, Type, ...) \
-  kind Type : int { __VA_ARGS__ };  \
+  kind Type : int{__VA_ARGS__};     \
   constexpr std::string_view EnumText(Type) { return #__VA_ARGS__; }
 
 using EnumNames = std::vector<std::pair<int, std::string_view>>;

@@ -11,13 +11,12 @@ class EventBus {
   template <class T> using Handler = Callback<void(const T&)>;
 
   template <class T> static void Register(Handler<T> handler) {
-    if (handlers_<T>.Has(handler)) return;
-    if (!handlers_<T>) AtReset([] { handlers_<T>.Clear(); });
-    handlers_<T> += std::move(handler);
+    if (Of<T>::Instance().handlers.Has(handler)) return;
+    Of<T>::Instance().handlers += std::move(handler);
   }
-  template <class T> static void UnRegister(const Handler<T>& handler) { handlers_<T> -= handler; }
-  template <class T> static void Send(const T& event) { handlers_<T>(event); }
+  template <class T> static void UnRegister(const Handler<T>& handler) { Of<T>::Instance().handlers -= handler; }
+  template <class T> static void Send(const T& event) { Of<T>::Instance().handlers(event); }
 
  private:
-  template <class T> inline static Event<const T&> handlers_;
+  template <class T> struct Of : Singleton<Of<T>> { Event<const T&> handlers; };
 };

@@ -1,34 +1,48 @@
 #include "framework/EventDispatcher.h"
 
+namespace {
+
+using Listeners = Event<const BaseEvent&>;
+
+// Never destroyed, since another thread may raise an event while the game ends.
+struct Bus {
+  std::mutex mutex;  // held for single steps, never while a listener runs
+  std::map<std::string, Listeners, std::less<>> listeners;
+  std::deque<std::unique_ptr<BaseEvent>> queue;
+};
+Bus& bus = *new Bus;
+
+Listeners ListenersOf(std::string_view type) {
+  std::lock_guard lock(bus.mutex);
+  auto found = bus.listeners.find(type);
+  return found == bus.listeners.end() ? Listeners() : found->second;
+}
+
+}  // namespace
+
 void EventDispatcher::AddEventListener(std::string_view type, Listener listener) {
   if (!listener) return;
-  std::lock_guard lock(mutex_);
-  listeners_[std::string(type)] += std::move(listener);
+  std::lock_guard lock(bus.mutex);
+  bus.listeners[std::string(type)] += std::move(listener);
 }
 
 void EventDispatcher::RemoveEventListener(std::string_view type, const Listener& listener) {
-  std::lock_guard lock(mutex_);
-  auto found = listeners_.find(type);
-  if (found == listeners_.end()) return;
+  std::lock_guard lock(bus.mutex);
+  auto found = bus.listeners.find(type);
+  if (found == bus.listeners.end()) return;
   found->second -= listener;
-  if (!found->second) listeners_.erase(found);
+  if (!found->second) bus.listeners.erase(found);
 }
 
 void EventDispatcher::ClearEvent() {
-  std::lock_guard lock(mutex_);
-  listeners_.clear();
-}
-
-EventDispatcher::Listeners EventDispatcher::Find(std::string_view type) {
-  std::lock_guard lock(mutex_);
-  auto found = listeners_.find(type);
-  return found == listeners_.end() ? Listeners() : found->second;
+  std::lock_guard lock(bus.mutex);
+  bus.listeners.clear();
 }
 
 bool EventDispatcher::Queue(std::unique_ptr<BaseEvent> event) {
-  std::lock_guard lock(mutex_);
-  if (!listeners_.contains(event->type)) return false;
-  queue_.push_back(std::move(event));
+  std::lock_guard lock(bus.mutex);
+  if (!bus.listeners.contains(event->type)) return false;
+  bus.queue.push_back(std::move(event));
   return true;
 }
 
@@ -41,7 +55,7 @@ bool EventDispatcher::DispatchEventImmediately(std::string_view type, Args datas
 }
 
 bool EventDispatcher::SendEventImmediately(const BaseEvent& event) {
-  const auto listeners = Find(event.type);
+  const auto listeners = ListenersOf(event.type);
   listeners(event);
   return static_cast<bool>(listeners);
 }
@@ -52,11 +66,17 @@ void EventDispatcher::Update() {
   while (true) {
     std::unique_ptr<BaseEvent> event;
     {
-      std::lock_guard lock(mutex_);
-      if (queue_.empty()) return;
-      event = std::move(queue_.front());
-      queue_.pop_front();
+      std::lock_guard lock(bus.mutex);
+      if (bus.queue.empty()) return;
+      event = std::move(bus.queue.front());
+      bus.queue.pop_front();
     }
-    Find(event->type)(*event);
+    ListenersOf(event->type)(*event);
   }
+}
+
+void EventDispatcher::OnDestroy() {
+  std::lock_guard lock(bus.mutex);
+  bus.listeners.clear();
+  bus.queue.clear();
 }

@@ -4,11 +4,9 @@
 //   EventDispatcher::Instance().AddEventListener(EventEnum::ORDER_REFRESH, {this, &OrderBar::Refresh});
 //   EventDispatcher::Instance().DispatchEvent(EventEnum::ORDER_REFRESH, {index});
 // Listeners hear events in the order of their adding; whoever is added twice hears twice. An event that nobody listens
-// to when it is raised is dropped, and raising answers false.
+// to when it is raised is dropped, and raising answers false. Other threads raise through the class, without Instance:
+//   EventDispatcher::DispatchEvent(EventEnum::ORDER_REFRESH);
 
-#include <deque>
-#include <map>
-#include <mutex>
 #include <string>
 
 #include "engine/Args.h"
@@ -31,8 +29,8 @@ class EventDispatcher : public Manager<EventDispatcher> {
   void RemoveEventListener(std::string_view type, const Listener& listener);  // one of its equals
   void ClearEvent();                                                          // everybody stops listening
 
-  bool DispatchEvent(std::string_view type, Args datas = {});
-  bool DispatchEvent(const BaseEvent& event) { return DispatchEvent(event.type, event.datas); }
+  static bool DispatchEvent(std::string_view type, Args datas = {});
+  static bool DispatchEvent(const BaseEvent& event) { return DispatchEvent(event.type, event.datas); }
   // An error of a listener ends the delivery and reaches the caller.
   bool DispatchEventImmediately(std::string_view type, Args datas = {});
 
@@ -45,11 +43,12 @@ class EventDispatcher : public Manager<EventDispatcher> {
   template <class T> void RemoveEvent(TypedListener<T> listener) {
     RemoveEventListener(T().type, Typed<T>{std::move(listener)});
   }
-  template <class T> bool SendEvent(T event) { return Queue(std::make_unique<T>(std::move(event))); }
+  template <class T> static bool SendEvent(T event) { return Queue(std::make_unique<T>(std::move(event))); }
   bool SendEventImmediately(const BaseEvent& event);
 
  protected:
   void Update() override;
+  void OnDestroy() override;
 
  private:
   template <class T> struct Typed {
@@ -58,11 +57,5 @@ class EventDispatcher : public Manager<EventDispatcher> {
     bool operator==(const Typed&) const = default;
     bool Alive() const { return listener.Alive(); }
   };
-  using Listeners = Event<const BaseEvent&>;
-  Listeners Find(std::string_view type);
-  bool Queue(std::unique_ptr<BaseEvent> event);
-
-  std::mutex mutex_;  // held for single steps, never while a listener runs
-  std::map<std::string, Listeners, std::less<>> listeners_;
-  std::deque<std::unique_ptr<BaseEvent>> queue_;
+  static bool Queue(std::unique_ptr<BaseEvent> event);
 };

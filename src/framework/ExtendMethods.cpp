@@ -15,7 +15,7 @@ void SafeActive(Ref<Node> node, bool active) {
 }
 
 void SetString(Ref<Text> text, std::string_view key, const Args& values) {
-  SetFormat(text, key.empty() ? "" : AppServices::getLocalizedString(key), values);
+  SetFormat(text, key.empty() ? "" : AppServices::Instance().getLocalizedString(key), values);
 }
 
 void SetFormat(Ref<Text> text, const std::string& format, const Args& values) {

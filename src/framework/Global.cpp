@@ -10,16 +10,16 @@
 namespace Global {
 
 void ShowUIWaiting(float timeOutSeconds, Callback<void()> onTimeOut) {
-  AppServices::showWaiting(timeOutSeconds, std::move(onTimeOut));
+  AppServices::Instance().showWaiting(timeOutSeconds, std::move(onTimeOut));
 }
-void HideUIWaiting() { AppServices::hideWaiting(); }
-bool IsUIWaiting() { return AppServices::isWaiting(); }
-void ShowHint(const std::string& text) { AppServices::showHint(text); }
+void HideUIWaiting() { AppServices::Instance().hideWaiting(); }
+bool IsUIWaiting() { return AppServices::Instance().isWaiting(); }
+void ShowHint(const std::string& text) { AppServices::Instance().showHint(text); }
 
 void SetLocal(Ref<Node> node) {
   if (!node) return;
   for (auto* text : node->AllBelow<Text>())
-    text->SetText(AppServices::getLocalizedString(StringUtils::Trim(text->text)));
+    text->SetText(AppServices::Instance().getLocalizedString(StringUtils::Trim(text->text)));
 }
 
 std::string_view GetSignResName(std::string_view type) {
@@ -36,7 +36,7 @@ Ref<Node> GetParObjByPlatform(Ref<Node> view, std::string_view padName, std::str
 }
 
 void OpenAppStore() {
-  const auto address = AppServices::getGlobalConfig(GlobalStringConfigKey::gpstore_url);
+  const auto address = AppServices::Instance().getGlobalConfig(GlobalStringConfigKey::gpstore_url);
   Log::Note("store page: {0}", address);
   Device::OpenUrl(address);
 }

@@ -8,8 +8,7 @@
 
 #include "engine/Schema.h"
 
-template <class K, class V>
-class OrderedMap {
+template <class K, class V> class OrderedMap {
   using Entries = std::list<std::pair<const K, V>>;
 
  public:
@@ -75,8 +74,7 @@ class OrderedMap {
     return entries_.erase(place);
   }
   template <class Key>
-    requires(!std::convertible_to<Key, const_iterator>)
-  std::size_t erase(const Key& key) {
+  requires(!std::convertible_to<Key, const_iterator>) std::size_t erase(const Key& key) {
     auto found = find(key);
     if (found == end()) return 0;
     erase(found);
@@ -92,5 +90,4 @@ class OrderedMap {
   std::map<K, iterator, std::less<>> places_;
 };
 
-template <class K, class V>
-struct engine::SchemaFor<OrderedMap<K, V>> : engine::MapSchema<OrderedMap<K, V>, K, V> {};
+template <class K, class V> struct engine::SchemaFor<OrderedMap<K, V>> : engine::MapSchema<OrderedMap<K, V>, K, V> {};

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "app/PlayerUtils.h"
 #include "config/tables/StoryTables.h"
 #include "engine/Animator.h"
 #include "engine/Engine.h"
@@ -45,7 +46,7 @@ struct PlayTest : testing::Test {
 };
 
 TEST_F(PlayTest, AnAnimationCallsBackAfterItsLength) {
-  AppServices::playSound = [this](std::string_view sound, float) { told += sound.substr(0, 4); };
+  AppServices::Instance().playSound = [this](std::string_view sound, float) { told += sound.substr(0, 4); };
   coroutines.StartCoroutine(CommonUtils::PlayAnimation(animator, "appear", "idle", Write("end"), true));
   Pass(0.48);
   EXPECT_EQ(told, "");
@@ -55,7 +56,7 @@ TEST_F(PlayTest, AnAnimationCallsBackAfterItsLength) {
   EXPECT_EQ(animator->Current(), "idle");
   coroutines.StartCoroutine(CommonUtils::PlayAnimation(animator, "disappear", "", {}, true));
   EXPECT_EQ(told, "endsfx_") << "only closing is heard";
-  AppServices::playSound = nullptr;
+  AppServices::Instance().playSound = nullptr;
   coroutines.StartCoroutine(CommonUtils::PlayAnimation(nullptr, "appear", "", Write("!")));
   EXPECT_EQ(told, "endsfx_!");
 }
@@ -100,10 +101,10 @@ TEST_F(PlayTest, WaitsOfNoTimeAreOverAtOnce) {
 
 TEST_F(PlayTest, ATaskWaitsForItsStepOfTheTutorial) {
   coroutines.StartCoroutine(XUtility::AddCallBack(XUtility::WaitGuideFinish(3), Write("merged")));
-  Guide home, merge;
+  Global::Guide home, merge;
   home.TriggerPosition = 50;
   merge.TriggerPosition = 3;
-  auto finish = [](const Guide* guide) {
+  auto finish = [](const Global::Guide* guide) {
     return EventDispatcher::Instance().DispatchEventImmediately(EventEnum::GuideFinish, {guide});
   };
   finish(&home);

@@ -49,7 +49,8 @@ unsigned StringToUInt(std::string_view text) { return ReadOrLog<unsigned>(text);
 
 std::vector<int> StringToIntList(std::string_view text) {
   std::vector<int> numbers;
-  if (text.empty()) Log::Error("a list of numbers is missing");
+  if (text.empty())
+    Log::Error("a list of numbers is missing");
   else
     for (auto piece : Split(text, ',')) numbers.push_back(StringToInt(piece));
   return numbers;

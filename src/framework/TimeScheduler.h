@@ -10,8 +10,3 @@ struct TimeScheduler {
   }
   static void Stop(TaskHandle handle) { handle.Stop(); }
 };
-
-// The same for calls that nobody stops.
-struct TimeSheduler {
-  static void Schedule(float seconds, Callback<void()> task) { TimeScheduler::Schedule(seconds, std::move(task)); }
-};

@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
+#include "app/CoolingTimeManager.h"
 #include "engine/Engine.h"
 #include "framework/AppServices.h"
 #include "framework/CommonUtils.h"
-#include "framework/CoolingTimeManager.h"
 #include "framework/TimeUtils.h"
 
 namespace {
@@ -26,8 +26,7 @@ struct TimeTest : testing::Test {
 };
 
 TEST_F(TimeTest, StampsAreUtcAndOnlyTodayIsLocal) {
-  for (auto now : {CommonUtils::GetTimeStamp(), CommonUtils::GetCurTime(), CommonUtils::GetUTCTime()})
-    EXPECT_EQ(now, evening);
+  for (auto now : {CommonUtils::GetTimeStamp(), CommonUtils::GetCurTime()}) EXPECT_EQ(now, evening);
   EXPECT_EQ(CommonUtils::ConvertFromUnixTimestamp(evening).hour, 23);
   EXPECT_EQ(CommonUtils::ConvertDateTimeToTimeStamp(CommonUtils::ConvertFromUnixTimestamp(evening)), evening);
 
@@ -58,7 +57,9 @@ TEST_F(TimeTest, DurationsAsTexts) {
       {88200, "1d", "1d 1h", "1d 00:30", "1d", "01:00", "1d"},
       {90000, "1d 01h", "1d 1h", "1d 01:00", "1d", "01:01", "1d1h"},
   };
-  AppServices::getLocalizedString = [](std::string_view key) { return std::string(key.substr(key.size() - 1)); };
+  AppServices::Instance().getLocalizedString = [](std::string_view key) {
+    return std::string(key.substr(key.size() - 1));
+  };
   for (auto& [seconds, display, shortForm, full, unit, two, localised] : cases) {
     const auto count = static_cast<int>(seconds);
     EXPECT_EQ(CommonUtils::DisplayTimeStr(count), display);
@@ -68,7 +69,7 @@ TEST_F(TimeTest, DurationsAsTexts) {
     EXPECT_EQ(TimeUtils::GetTimeString(count, false), two);
     EXPECT_EQ(TimeUtils::GetTimeString(count), localised);
   }
-  AppServices::getLocalizedString = nullptr;
+  AppServices::Instance().getLocalizedString = nullptr;
   EXPECT_EQ(CommonUtils::FormatLongToTimeStr(-5), "00:00:00");
   EXPECT_EQ(TimeUtils::GetTimeMinutesString(3700), "61:40");
   EXPECT_EQ(TimeSpanExtensions::GetTimeStringByHourMinSec(90061), "25:01:01");

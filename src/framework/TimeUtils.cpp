@@ -22,9 +22,12 @@ namespace {
 // A duration's largest unit, with the next smaller one from minutes on.
 struct Parts {
   explicit Parts(int seconds) {
-    if (seconds < 3600) large = seconds / 60, small = seconds % 60, unit = 'm';
-    else if (seconds < 86400) large = seconds / 3600, small = seconds / 60 % 60, unit = 'h';
-    else large = seconds / 86400, small = seconds / 3600 % 24, unit = 'd';
+    if (seconds < 3600)
+      large = seconds / 60, small = seconds % 60, unit = 'm';
+    else if (seconds < 86400)
+      large = seconds / 3600, small = seconds / 60 % 60, unit = 'h';
+    else
+      large = seconds / 86400, small = seconds / 3600 % 24, unit = 'd';
   }
   int large, small;
   char unit;
@@ -40,7 +43,8 @@ std::string GetTimeString(int seconds) {
   const Parts parts(seconds);
   auto write = [](int number, char unit) {
     return number < 1 ? ""
-                      : std::to_string(number) + AppServices::getLocalizedString(std::string("UI_common_time_") + unit);
+                      : std::to_string(number) +
+                            AppServices::Instance().getLocalizedString(std::string("UI_common_time_") + unit);
   };
   return write(parts.large, parts.unit) + write(parts.small, parts.unit == 'd' ? 'h' : parts.unit == 'h' ? 'm' : 's');
 }

@@ -1,6 +1,5 @@
 #include "framework/XUtility.h"
 
-#include "config/tables/GlobalConfigManager.h"
 #include "engine/Animator.h"
 #include "engine/Camera.h"
 #include "engine/Format.h"
@@ -8,7 +7,6 @@
 #include "engine/Screen.h"
 #include "engine/Skeleton.h"
 #include "framework/CoroutineManager.h"
-#include "framework/EventDispatcher.h"
 #include "framework/StringUtils.h"
 
 namespace XUtility {
@@ -21,13 +19,17 @@ Task<> WaitSecondsIEnumerator(float seconds, Callback<void()> callback) {
 }
 
 void WaitSeconds(float seconds, Callback<void()> callback) {
-  if (seconds <= 0) callback();
-  else CoroutineManager::Instance().StartCoroutine(WaitSecondsIEnumerator(seconds, std::move(callback)));
+  if (seconds <= 0)
+    callback();
+  else
+    CoroutineManager::Instance().StartCoroutine(WaitSecondsIEnumerator(seconds, std::move(callback)));
 }
 
 void WaitFrames(int frames, Callback<void()> callback) {
-  if (frames < 1) callback();
-  else CoroutineManager::Instance().StartCoroutine(CommonUtils::DelayWorkFrame(frames, std::move(callback)));
+  if (frames < 1)
+    callback();
+  else
+    CoroutineManager::Instance().StartCoroutine(CommonUtils::DelayWorkFrame(frames, std::move(callback)));
 }
 
 Task<> WaitSeconds(float seconds) {
@@ -36,21 +38,6 @@ Task<> WaitSeconds(float seconds) {
 
 Task<> WaitFrames(int frames) {
   for (; frames > 0; --frames) co_await EndOfFrame();
-}
-
-Task<> WaitGuideFinish(int guideTriggerPosition) {
-  Signal finished;
-  EventDispatcher::Listener listener = [=](const BaseEvent& event) {
-    auto* guide = event.datas.Get<const Guide*>(0);
-    if (guide && guide->TriggerPosition == guideTriggerPosition) finished.Complete();
-  };
-  // Listens no longer than the task lives.
-  struct Listening {
-    EventDispatcher::Listener listener;
-    ~Listening() { EventDispatcher::Instance().RemoveEventListener(EventEnum::GuideFinish, listener); }
-  } listening{listener};
-  EventDispatcher::Instance().AddEventListener(EventEnum::GuideFinish, listener);
-  co_await finished;
 }
 
 TaskHandle WrapErrors(Task<> task) { return Tasks::Start(nullptr, std::move(task)); }
@@ -220,18 +207,6 @@ Vec3 SetRectTransformInScreen(Ref<Node> node, float top, float bottom, float lef
 
 void SetItemAsFirstSibling(Ref<Component> item) {
   if (item) item->GetNode()->SetFirst();
-}
-
-// --- Avatars ---
-
-std::shared_ptr<Sprite> GetHeadIcon(int iconId) {
-  auto* row = GlobalConfigManager::Instance().AvatarList.Find(std::max(iconId, 0));
-  return row ? LoadAsset<Sprite>(row->HeadIconAtlas + "/" + row->HeadIconName) : nullptr;
-}
-
-std::shared_ptr<Sprite> GetHeadFrameIcon(int iconId) {
-  auto* row = GlobalConfigManager::Instance().AvatarFrameList.Find(std::max(iconId, 0));
-  return row ? LoadAsset<Sprite>(row->HeadIconFrameAtlas + "/" + row->HeadIconFrameName) : nullptr;
 }
 
 }  // namespace XUtility

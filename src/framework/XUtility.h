@@ -22,8 +22,6 @@ void WaitSeconds(float seconds, Callback<void()> callback);
 void WaitFrames(int frames, Callback<void()> callback);
 Task<> WaitSeconds(float seconds);
 Task<> WaitFrames(int frames);  // counts ends of frames
-// Until a step of the tutorial with that place to begin has ended.
-Task<> WaitGuideFinish(int guideTriggerPosition);
 
 TaskHandle WrapErrors(Task<> task);  // starts it and lets its errors reach the log
 // Both call the action after the task, unless that fails.
@@ -89,10 +87,5 @@ Rect GetCameraWorldRect(Ref<Camera> camera);
 // Shrinks and moves a node so that it stands inside the screen, less the margins. Gives the move.
 Vec3 SetRectTransformInScreen(Ref<Node> node, float top, float bottom, float left, float right);
 void SetItemAsFirstSibling(Ref<Component> item);
-
-// --- Avatars ---
-
-std::shared_ptr<Sprite> GetHeadIcon(int iconId);  // none for an unknown id; below 0 counts as 0
-std::shared_ptr<Sprite> GetHeadFrameIcon(int iconId);
 
 }  // namespace XUtility

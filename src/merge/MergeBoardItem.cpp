@@ -21,10 +21,8 @@ bool AsksForTap(const MergeItem& row) {
     case MergeItemType::decoCoin:
     case MergeItemType::exp:
     case MergeItemType::dogCookies:
-    case MergeItemType::CatSwimming:
-      return row.Next_level == -1;
-    default:
-      return false;
+    case MergeItemType::CatSwimming: return row.Next_level == -1;
+    default: return false;
   }
 }
 

@@ -45,8 +45,7 @@ bool MergeBoard::OnPointer(PointerEvent& event) {
       finger_ = event.finger;
       OnPress(event.In(content.get()));
       return true;
-    case PointerEvent::BeginDrag:
-      return true;
+    case PointerEvent::BeginDrag: return true;
     case PointerEvent::Drag:
       if (isPlaying) OnDrag(event);
       return true;
@@ -55,8 +54,7 @@ bool MergeBoard::OnPointer(PointerEvent& event) {
       finger_.reset();
       OnRelease(event);
       return true;
-    default:
-      return false;
+    default: return false;
   }
 }
 
@@ -316,18 +314,12 @@ bool MergeBoard::IsUseful(int target) const {
     return false;
   if (rules_.CanMerge(activeIndex_, target) || rules_.IsWanted(GetGridByIndex(activeIndex_)->id, target)) return true;
   switch (ViewAt(activeIndex_)->Row()->Type) {
-    case MergeItemType::SpeedUp:
-      return rules_.NeedsSpeedUp(target);
-    case MergeItemType::broom:
-      return boards_.IsLockWeb(target, boardID());
-    case MergeItemType::split:
-      return rules_.CanSplit(target);
-    case MergeItemType::universal:
-      return rules_.IsPlain(target) && !rows_.IsMaxLevel(GetGridByIndex(target)->id);
-    case MergeItemType::MagicWand:
-      return rules_.IsPlain(target);
-    default:
-      return false;
+    case MergeItemType::SpeedUp: return rules_.NeedsSpeedUp(target);
+    case MergeItemType::broom: return boards_.IsLockWeb(target, boardID());
+    case MergeItemType::split: return rules_.CanSplit(target);
+    case MergeItemType::universal: return rules_.IsPlain(target) && !rows_.IsMaxLevel(GetGridByIndex(target)->id);
+    case MergeItemType::MagicWand: return rules_.IsPlain(target);
+    default: return false;
   }
 }
 
@@ -370,24 +362,17 @@ void MergeBoard::OperateItem(int index) {
         Prompt("UI_common_energy", index);
       GameBIManager::Instance().SendGameEvent(GameEventType::GameEventLackEnergyPop, "auto");
       return;
-    case TapResult::BoardFull:
-      return Prompt("UI_board_full", index);
-    case TapResult::Opening:
-      return Prompt("ui_opening", index);
-    case TapResult::Recharging:
-      audio.PlaySound(42);
-      return Prompt("ui_recharging", index);
-    case TapResult::Replaced:
-      audio.PlaySound(13);
-      return;
+    case TapResult::BoardFull: return Prompt("UI_board_full", index);
+    case TapResult::Opening: return Prompt("ui_opening", index);
+    case TapResult::Recharging: audio.PlaySound(42); return Prompt("ui_recharging", index);
+    case TapResult::Replaced: audio.PlaySound(13); return;
     case TapResult::Produced:
       audio.PlaySound(13);
       ShakeManager::Instance().ShakeLight();
       if (auto view = ViewAt(index)) view->UpdateData();
       MergeNeighbours::Instance().onMoment(Moment::Produced, id);
       break;
-    case TapResult::Nothing:
-      break;
+    case TapResult::Nothing: break;
   }
   // What a box leaves behind in its place isn't used with the same tap.
   auto view = ViewAt(index);

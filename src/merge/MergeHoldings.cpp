@@ -1,15 +1,14 @@
 // Free room, what the player holds, and the collection.
 
-#include "config/tables/OrderConfigManager.h"
 #include "merge/MergeManager.h"
+#include "merge/MergeNeighbours.h"
 
 namespace {
 
 // Some mystery boxes have a twin that counts as found with them.
 constexpr int kFirstTwin = 100001, kLastTwin = 100004, kTwinStep = 100;
 
-template <class List, class T>
-void AddNew(List& list, const T& value) {
+template <class List, class T> void AddNew(List& list, const T& value) {
   if (!list.Contains(value)) list.Add(value);
 }
 
@@ -137,7 +136,7 @@ MergeManager::Counts MergeManager::GetCodeCountMap(bool includeBoard, bool inclu
                                                    bool ignoreOrder) const {
   Counts counts;
   auto count = [&](const Item& item) {
-    if (ignoreOrder || OrderConfigManager::Instance().IsOrderItem(item.id)) ++counts[item.id];
+    if (ignoreOrder || MergeNeighbours::Instance().isOrderItem(item.id)) ++counts[item.id];
   };
   if (includeBoard)
     for (auto& item : Cells(currentBoard_))

@@ -9,7 +9,7 @@ namespace {
 struct BoardShape {
   int width, height;
   MergeItemStatus free;  // state of the cells that are empty at the start
-  Callback<std::vector<BoardGrid>()> cells;
+  Callback<std::vector<Merge::BoardGrid>()> cells;
 };
 
 std::map<int, BoardShape>& Shapes() {
@@ -18,7 +18,7 @@ std::map<int, BoardShape>& Shapes() {
        {MergeManager::BOARD_WIDTH, MergeManager::BOARD_HEIGHT, MergeItemStatus::locked,
         [] {
           auto& rows = MergeConfigManager::Instance().BoardGridList;
-          return std::vector<BoardGrid>(rows.begin(), rows.end());
+          return std::vector<Merge::BoardGrid>(rows.begin(), rows.end());
         }}},
       {MergeBoardEnum::ShootMouse, {5, 2, MergeItemStatus::open, {}}},
       {MergeBoardEnum::SummerWatermelonThreeMin, {6, 8, MergeItemStatus::open, {}}},
@@ -30,8 +30,7 @@ void Tell(std::string_view event, Args datas) {
   EventDispatcher::Instance().DispatchEventImmediately(event, std::move(datas));
 }
 
-template <class List>
-void Drop(List& list) {
+template <class List> void Drop(List& list) {
   if (!list.empty()) list.Clear();
 }
 
@@ -55,10 +54,8 @@ bool BringsNewStore(RefreshItemSource source) {
     case RefreshItemSource::mergeOk:
     case RefreshItemSource::mergeOk_omnipoten:
     case RefreshItemSource::mergeBubble:
-    case RefreshItemSource::webUnlock:
-      return true;
-    default:
-      return false;
+    case RefreshItemSource::webUnlock: return true;
+    default: return false;
   }
 }
 
@@ -93,7 +90,7 @@ void MergeManager::ClearMerBoard(int boardId) {
   counted_.reset();
 }
 
-void MergeManager::SetStartGrid(int boardId, Callback<std::vector<BoardGrid>()> cells) {
+void MergeManager::SetStartGrid(int boardId, Callback<std::vector<Merge::BoardGrid>()> cells) {
   Shapes().at(boardId).cells = std::move(cells);
 }
 

@@ -67,7 +67,7 @@ class MergeManager : public Manager<MergeManager> {
   void AdaptBoard();
   void ClearMerBoard(int boardId);
   // A live event tells what stands on its board at the start.
-  static void SetStartGrid(int boardId, Callback<std::vector<BoardGrid>()> cells);
+  static void SetStartGrid(int boardId, Callback<std::vector<Merge::BoardGrid>()> cells);
 
   Board* GetStorageBoard(int boardId) const;  // none before it was built
   int GetBoardWidth(int boardId) const;
@@ -298,19 +298,16 @@ class MergeManager : public Manager<MergeManager> {
   StorageList<Item>& Bag(int boardId, BagType bag) const;
 
   // What a cell answers; 0 or false when there is none.
-  template <class T, class F>
-  T Ask(int index, int boardId, F question) const {
+  template <class T, class F> T Ask(int index, int boardId, F question) const {
     auto item = GetBoardItem(index, boardId);
     return item ? T(question(*item)) : T();
   }
-  template <class F>
-  ItemPtr FirstOf(int boardId, F fits) const {
+  template <class F> ItemPtr FirstOf(int boardId, F fits) const {
     for (auto& item : Cells(boardId))
       if (auto* row = Row(*item); row && fits(*row)) return item;
     return nullptr;
   }
-  template <class Slots>
-  static int FreeSlots(const Slots& slots) {
+  template <class Slots> static int FreeSlots(const Slots& slots) {
     return static_cast<int>(std::ranges::count_if(slots, [](auto& slot) { return slot.CointCost < 1; }));
   }
 

@@ -4,8 +4,8 @@
 //   MergeNeighbours::Instance().isOrdered = [](int item) { return Orders().IsOrderRequirementItem(item); };
 
 #include "engine/Math.h"
-#include "framework/Singleton.h"
-#include "home/ResData.h"
+#include "framework/Hook.h"
+#include "framework/ResData.h"
 
 struct MergeTap {
   int index = 0;  // of the tapped generator
@@ -17,26 +17,27 @@ struct MergeTap {
 
 struct MergeNeighbours : Singleton<MergeNeighbours> {
   // --- Orders ---
-  Callback<bool(int item)> isOrdered;
-  Callback<bool(int item)> isOrderComplete;  // an order for it could be handed in now
-  Callback<bool(int order)> isOrderFinished;
+  Hook<bool(int item)> isOrderItem;  // orders may ask for it
+  Hook<bool(int item)> isOrdered;
+  Hook<bool(int item)> isOrderComplete;  // an order for it could be handed in now
+  Hook<bool(int order)> isOrderFinished;
 
   // --- Currency bar ---
   // Something was paid to the wallet: it may fly there from this place in the world.
-  Event<const ResData&, const Vec3&> onPaid;
+  Hooks<void(const ResData&, const Vec3&)> onPaid;
 
   // --- Tutorial ---
   struct GuidedMerge {
     int from = -1, to = -1;
   };
-  Callback<GuidedMerge()> guidedMerge;  // the one merge that is allowed now
-  Callback<bool()> isProductionForbidden, isHomeForbidden;
-  Callback<bool(int item)> isRewardHeldBack;  // it stays in the reward box for now
-  Callback<bool()> helpsWithoutEnergy;        // shows the way to energy, instead of the offer to buy some
+  Hook<GuidedMerge()> guidedMerge;  // the one merge that is allowed now
+  Hook<bool()> isProductionForbidden, isHomeForbidden;
+  Hook<bool(int item)> isRewardHeldBack;  // it stays in the reward box for now
+  Hook<bool()> helpsWithoutEnergy;        // shows the way to energy, instead of the offer to buy some
   enum class Moment { Selected, Dragged, Merged, Produced, Released, ItemsChanged, RewardTaken };
-  Event<Moment, int> onMoment;  // with the item that it happened to
+  Hooks<void(Moment, int)> onMoment;  // with the item that it happened to
 
   // --- Live events ---
-  Event<MergeTap&> onPaidTap;            // a product was paid with energy
-  Callback<bool(int item)> isCollected;  // a running event wants the item
+  Hooks<void(MergeTap&)> onPaidTap;  // a product was paid with energy
+  Hook<bool(int item)> isCollected;  // a running event wants the item
 };

@@ -7,8 +7,7 @@
 namespace {
 
 // Goes through a bag or the reward box from its end; the visitor gives what an item becomes, 0 for nothing.
-template <class F>
-bool Visit(StorageList<StorageMergeItem>& list, F becomes) {
+template <class F> bool Visit(StorageList<StorageMergeItem>& list, F becomes) {
   bool any = false;
   for (auto i = list.size(); i-- > 0;) {
     auto& item = *list[i];

@@ -235,14 +235,10 @@ ResData MergeRules::Use(int index) {
     return ResData{.id = resource, .count = row->Value};
   };
   switch (row->Type) {
-    case MergeItemType::diamonds:
-      return pay(ResourceId::Diamond);
-    case MergeItemType::energy:
-      return pay(ResourceId::Energy);
-    case MergeItemType::decoCoin:
-      return pay(ResourceId::Coin);
-    case MergeItemType::exp:
-      return pay(ResourceId::Exp);
+    case MergeItemType::diamonds: return pay(ResourceId::Diamond);
+    case MergeItemType::energy: return pay(ResourceId::Energy);
+    case MergeItemType::decoCoin: return pay(ResourceId::Coin);
+    case MergeItemType::exp: return pay(ResourceId::Exp);
     case MergeItemType::timeBooster: {
       const int seconds = row->Booster_factor * 60;
       boards_.SpeedUpAllItem(seconds, boardId);
@@ -260,11 +256,8 @@ ResData MergeRules::Use(int index) {
       spend();
       boards_.AddUnlimitedProductTime(row->Value * 1000LL, boardId);
       break;
-    case MergeItemType::ButterFly:
-      spend();
-      break;
-    default:
-      break;
+    case MergeItemType::ButterFly: spend(); break;
+    default: break;
   }
   return {};
 }

@@ -5,7 +5,7 @@
 //   if (rules.CanMerge(31, 32)) rules.MergeCells(31, 32);
 //   if (rules.Tap(40) == TapResult::NoEnergy) OfferEnergy();
 
-#include "home/ResData.h"
+#include "framework/ResData.h"
 #include "merge/MergeManager.h"
 
 enum class TapResult { Nothing, Opening, NoEnergy, BoardFull, Recharging, Replaced, Produced };

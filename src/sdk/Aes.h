@@ -11,6 +11,7 @@ enum Mode { ECB, CBC, CFB };  // CFB with feedback of whole blocks
 
 // Data is filled up to whole blocks as PKCS#7 says, unless padding is off. ECB takes no start.
 std::string Encrypt(Mode mode, std::string_view key, std::string_view start, std::string_view data);
-std::string Decrypt(Mode mode, std::string_view key, std::string_view start, std::string_view data, bool padding = true);
+std::string Decrypt(Mode mode, std::string_view key, std::string_view start, std::string_view data,
+                    bool padding = true);
 
 }  // namespace Aes

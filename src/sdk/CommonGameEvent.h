@@ -6,9 +6,9 @@
 #include "framework/Enum.h"
 
 NAMED_ENUM(enum class, CommonGameEventType, CheckUpdateStart = 5, CheckUpdateSuccess, CheckUpdateFailure,
-           NativeVersionChanged = 22, ProfileConflict, ProfileConflictResolved,
-           ProfileCreateStart, ProfileCreateSuccess, ProfileCreateFailure, ProfileGetStart, ProfileGetSucess,
-           ProfileGetFailure, ProfileReplaced)
+           NativeVersionChanged = 22, ProfileConflict, ProfileConflictResolved, ProfileCreateStart,
+           ProfileCreateSuccess, ProfileCreateFailure, ProfileGetStart, ProfileGetSucess, ProfileGetFailure,
+           ProfileReplaced)
 
 inline Event<CommonGameEventType, const std::vector<std::string>&> onCommonGameEvent;
 

@@ -1,6 +1,6 @@
 #pragma once
-// ConfigServer hands out the server's settings documents by their routes. The API manager offers it; tests script one of
-// their own. Without it every question fails.
+// ConfigServer hands out the server's settings documents by their routes. The API manager offers it; tests script one
+// of their own. Without it every question fails.
 
 #include <functional>
 #include <string>
@@ -15,7 +15,9 @@ struct ConfigServer {
   inline static std::function<void(const std::string& route, Answer answer)> ask;
 
   static void Ask(const std::string& route, Answer answer) {
-    if (ask) ask(route, std::move(answer));
-    else answer({.error = "NO_SERVER", .message = "there is no server to ask", .json = {}});
+    if (ask)
+      ask(route, std::move(answer));
+    else
+      answer({.error = "NO_SERVER", .message = "there is no server to ask", .json = {}});
   }
 };

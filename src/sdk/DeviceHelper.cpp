@@ -52,12 +52,9 @@ std::uint64_t CurrentTimeMillis() { return Clock::UtcMs(); }
 
 NetworkStatus GetNetworkStatus() {
   switch (Device::Get().reachability) {
-    case Reachability::None:
-      return NoNetwork;
-    case Reachability::Mobile:
-      return Cellular;
-    case Reachability::Local:
-      return Wifi;
+    case Reachability::None: return NoNetwork;
+    case Reachability::Mobile: return Cellular;
+    case Reachability::Local: return Wifi;
   }
   return Unknown;
 }

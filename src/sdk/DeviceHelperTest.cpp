@@ -1,8 +1,7 @@
-#include "sdk/DeviceHelper.h"
-
 #include <gtest/gtest.h>
 
 #include "engine/Device.h"
+#include "sdk/DeviceHelper.h"
 #include "sdk/WrenlyNativeBridge.h"
 
 namespace {

@@ -11,8 +11,7 @@
 // The first use is on the main thread.
 class EventSpawner : public Manager<EventSpawner> {
  public:
-  template <class T>
-  void TriggerInMainThread(T event) {
+  template <class T> void TriggerInMainThread(T event) {
     std::lock_guard lock(mutex_);
     events_.push_back([event = std::move(event)] { EventBus::Send(event); });
   }

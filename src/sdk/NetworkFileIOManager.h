@@ -1,6 +1,6 @@
 #pragma once
-// NetworkFileIOManager fetches files such as pictures by address, one download for everybody who asks, and keeps them: in
-// memory and for a week on the device.
+// NetworkFileIOManager fetches files such as pictures by address, one download for everybody who asks, and keeps them:
+// in memory and for a week on the device.
 //   NetworkFileIOManager::Instance().GetFileBytesWithUrl(url, {this, &Portrait::OnPicture});
 
 #include "engine/Http.h"

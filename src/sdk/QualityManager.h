@@ -8,7 +8,8 @@ struct QualityManager {
     static const bool low = [] {
       auto& device = engine::Device::Get();
       return device.operatingSystem.starts_with("Android") &&
-             ((device.processorMhz > 0 && device.processorMhz < 1250) || (device.memoryMb > 0 && device.memoryMb < 1200));
+             ((device.processorMhz > 0 && device.processorMhz < 1250) ||
+              (device.memoryMb > 0 && device.memoryMb < 1200));
     }();
     return low;
   }

@@ -1,6 +1,6 @@
 #pragma once
-// RijndaelManager enciphers what the device keeps for itself: the save and the caches. Its key is a setting. An empty or
-// damaged input throws.
+// RijndaelManager enciphers what the device keeps for itself: the save and the caches. Its key is a setting. An empty
+// or damaged input throws.
 
 #include "framework/Singleton.h"
 

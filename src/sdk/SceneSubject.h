@@ -9,8 +9,7 @@
 
 class SceneSubject : public Component {
  public:
-  template <class T>
-  Event<const T&>& Of() {
+  template <class T> Event<const T&>& Of() {
     auto& event = events_[typeid(T)];
     if (!event) event = std::make_shared<Event<const T&>>();
     return *static_cast<Event<const T&>*>(event.get());

@@ -15,10 +15,7 @@ class StorageManager : public Manager<StorageManager> {
   StorageManager();
 
   // A root record. It stays in its place; another save refills it. An unknown one throws std::out_of_range.
-  template <class T>
-  T& GetStorage() {
-    return *static_cast<T*>(Root(T::kName));
-  }
+  template <class T> T& GetStorage() { return *static_cast<T*>(Root(T::kName)); }
 
   std::string ToJson() const;
   void FromJson(std::string_view json);  // leaves what the text lacks, and counts nothing

@@ -185,8 +185,7 @@ void ClearEach(const Schema& schema, void* value) {
       ClearEach(static_cast<const Schema*>(container)->element(), const_cast<void*>(element));
     });
 }
-template <class... Root>
-void ClearEachOf(StorageManager& save) {
+template <class... Root> void ClearEachOf(StorageManager& save) {
   (ClearEach(GetSchema<Root>(), &save.GetStorage<Root>()), ...);
 }
 

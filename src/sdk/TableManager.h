@@ -1,6 +1,6 @@
 #pragma once
-// TableManager reads a table whole each time it is asked: a JSON list of rows, in a text that is named after their type.
-// While developing, a folder "TestConfig" among the game's data takes the place of the shipped tables.
+// TableManager reads a table whole each time it is asked: a JSON list of rows, in a text that is named after their
+// type. While developing, a folder "TestConfig" among the game's data takes the place of the shipped tables.
 
 #include "engine/Json.h"
 #include "engine/TypeName.h"
@@ -10,25 +10,19 @@ class TableManager : public Singleton<TableManager> {
  public:
   void InitLocation(std::string path) { location_ = std::move(path); }
 
-  template <class T>
-  std::vector<T> GetTable() const {
-    return GetTable<T>(location_, TestFolder());
-  }
+  template <class T> std::vector<T> GetTable() const { return GetTable<T>(location_, TestFolder()); }
   // From another folder, of the shipped tables or of the device.
-  template <class T>
-  std::vector<T> GetTable(const std::string& location) const {
+  template <class T> std::vector<T> GetTable(const std::string& location) const {
     return GetTable<T>(location, location);
   }
-  template <class T>
-  std::optional<T> GetTableByID(int id) const {
+  template <class T> std::optional<T> GetTableByID(int id) const {
     for (auto& row : GetTable<T>())
       if (row.GetID() == id) return row;
     return std::nullopt;
   }
 
   // A bare list, or an object with the list as its member "v".
-  template <class T>
-  static std::vector<T> DeSerialize(std::string_view json) {
+  template <class T> static std::vector<T> DeSerialize(std::string_view json) {
     auto document = Json::Parse(json);
     std::vector<T> rows;
     ReadJson(document.IsList() ? document : document["v"], rows);
@@ -36,8 +30,7 @@ class TableManager : public Singleton<TableManager> {
   }
 
  private:
-  template <class T>
-  static std::vector<T> GetTable(const std::string& location, const std::string& tests) {
+  template <class T> static std::vector<T> GetTable(const std::string& location, const std::string& tests) {
     auto text = GetText(TypeName<T>(), location, tests);
     return text ? DeSerialize<T>(*text) : std::vector<T>();
   }

@@ -185,10 +185,11 @@ std::string WWWLoadText(const std::string& fileName) {
   set(CURLOPT_FAILONERROR, 1L);
   set(CURLOPT_TIMEOUT, 5L);
   set(CURLOPT_WRITEDATA, &text);
-  set(CURLOPT_WRITEFUNCTION, +[](const char* data, std::size_t one, std::size_t count, std::string* to) {
-    to->append(data, one * count);
-    return one * count;
-  });
+  set(
+      CURLOPT_WRITEFUNCTION, +[](const char* data, std::size_t one, std::size_t count, std::string* to) {
+        to->append(data, one * count);
+        return one * count;
+      });
   return curl_easy_perform(request.get()) == CURLE_OK ? text : "";
 }
 void GetADIDByPlatformAsync(const std::function<void(const std::string& adid)>& callback) {

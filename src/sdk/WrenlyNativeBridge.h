@@ -69,8 +69,8 @@ BRIDGE_DO(TryShowRVAd, "tryShowRVAd", ())
 #undef BRIDGE
 #undef BRIDGE_DO
 
-// Asks for the data again and tells 1 when the access isn't expired any more, or else 0. The social plug-in gives the way
-// to renew the access token, which is done twice.
+// Asks for the data again and tells 1 when the access isn't expired any more, or else 0. The social plug-in gives the
+// way to renew the access token, which is done twice.
 void ReauthorizeFacebookDataAccess(Callback<void(int)> callback);
 inline Callback<void(std::function<void()> done)> refreshAccessToken;
 

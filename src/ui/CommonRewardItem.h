@@ -3,10 +3,8 @@
 // tells about them.
 
 #include "engine/ui/Controls.h"
-#include "home/ResData.h"
+#include "framework/ResData.h"
 #include "ui/View.h"
-
-struct MergeItem;
 
 class CommonRewardItem : public View {
  public:
@@ -14,9 +12,6 @@ class CommonRewardItem : public View {
   void Init(const ResData& reward, std::string_view numFormat = {});
   // With the small picture. `isShowNum` shows a count of 1 too.
   void Init2(const ResData& reward, bool isShowNum);
-
-  // Opens what there is to know about an item; the board fills it in.
-  inline static Callback<void(const MergeItem&)> openItemInfo;
 
  private:
   Part<Image> icon_{this, "Icon"};
@@ -26,5 +21,5 @@ class CommonRewardItem : public View {
   void PrivateAwake() override;
   void Show(const ResData& reward, int size, std::string count, bool showCount);
 
-  const MergeItem* item_ = nullptr;
+  int item_ = 0;  // of the board
 };

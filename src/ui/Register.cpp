@@ -14,16 +14,18 @@ void RegisterUI() {
   UIWindows::Register<UIPopupMsgBoxController>();
   UIWindows::Register<UIPublicTextFlyController>();
   UIWindows::Register<WaitingController>();
-  UIManager::Instance().AddWindowMeta(UIPublicTextFlyController::kPath, {.windowLayer = UIWindowLayer::Tips});
+  UIManager::Instance().AddWindowMeta(UIPublicTextFlyController::kPath, {.windowLayer = UIWindowLayer::Waiting});
 
-  AppServices::openNotice = [](const NoticeUIData& data, bool oneButton) {
+  AppServices::Instance().openNotice = [](const NoticeUIData& data, bool oneButton) {
     const auto path = oneButton ? UINameConst::UINotice1 : UINameConst::UINotice;
     if (auto* notice = UIManager::Instance().OpenWindow<UIPopupNoticeController>(path)) notice->SetData(data);
   };
-  AppServices::showHint = [](const std::string& text) { UIPublicTextFlyController::Popup(text); };
-  AppServices::showWaiting = [](float seconds, Callback<void()> onTimeOut) {
+  AppServices::Instance().showHint = [](const std::string& text) { UIPublicTextFlyController::Popup(text); };
+  AppServices::Instance().showWaiting = [](float seconds, Callback<void()> onTimeOut) {
     WaitingManager::Instance().OpenWindow(seconds, 0, std::move(onTimeOut));
   };
-  AppServices::hideWaiting = [] { WaitingManager::Instance().CloseWindow(); };
-  AppServices::isWaiting = [] { return UIManager::Instance().GetOpenedWindowByPath(UINameConst::UIWaiting) != nullptr; };
+  AppServices::Instance().hideWaiting = [] { WaitingManager::Instance().CloseWindow(); };
+  AppServices::Instance().isWaiting = [] {
+    return UIManager::Instance().GetOpenedWindowByPath(UINameConst::UIWaiting) != nullptr;
+  };
 }

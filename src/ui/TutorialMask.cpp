@@ -9,7 +9,7 @@ constexpr double kFollowSeconds = 1;  // a target that moves is looked for this 
 const Color kDark{0.11f, 0.07f, 0.05f, 0.72f};
 }  // namespace
 
-void TutorialMask::SetConfig(const Guide* config, const std::string& targetParam) {
+void TutorialMask::SetConfig(const Global::Guide* config, const std::string& targetParam) {
   config_ = config;
   target_ = nullptr;
   hasTopLayers_ = false;

@@ -13,7 +13,7 @@ class TutorialMask : public Graphic, public TouchFilter {
   // What it lifts above the mask: then no hole is drawn.
   inline static Callback<std::vector<Ref<Node>>(int targetType, const std::string& param)> getTopLayers;
 
-  void SetConfig(const Guide* config, const std::string& targetParam);
+  void SetConfig(const Global::Guide* config, const std::string& targetParam);
   float GetRadius() const { return radius_; }
 
   void Draw(Painter& painter) override;
@@ -26,7 +26,7 @@ class TutorialMask : public Graphic, public TouchFilter {
   void Follow();
 
   std::shared_ptr<Sprite> corners_;
-  const Guide* config_ = nullptr;
+  const Global::Guide* config_ = nullptr;
   Ref<Node> target_;
   bool hasTopLayers_ = false;
   std::optional<Vec2> center_;  // in this node's plane

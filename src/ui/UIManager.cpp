@@ -28,6 +28,11 @@ const WindowInfo* UIManager::FindWindowMeta(std::string_view path) const {
 
 // --- Opening ---
 
+bool UIManager::CanOpen(std::string_view path) const {
+  auto* info = FindWindowMeta(path);
+  return info && UIRoot::Instance().CanCreate(path, info->controller);
+}
+
 UIWindow* UIManager::OpenWindow(std::string_view path, const Args& args) {
   auto* info = FindWindowMeta(path);
   if (!info) {
@@ -188,7 +193,8 @@ UIWindow* UIManager::GetOpenedWindowByPath(std::string_view path) const {
 }
 
 int UIManager::GetWindowsCount() const {
-  return static_cast<int>(std::ranges::count_if(windows_, [](auto& slot) { return slot.window && slot.window->Running(); }));
+  return static_cast<int>(std::ranges::count_if(
+      windows_, [](auto& slot) { return slot.window && slot.window->Running() && !IsHint(*slot.window); }));
 }
 
 bool UIManager::CanShowOtherWindows() const {
@@ -215,6 +221,7 @@ int UIManager::GetMaxSortingOrder() const {
 int UIManager::GetCurrentOpenWindowCount() const {
   int count = 0;
   EachInLayers([&](UIWindow& window) {
+    if (IsHint(window)) return;
     auto& name = window.WindowName();
     count += window.GetNode()->Active() || name == UINameConst::MergeMain || name == UINameConst::UICurrencyGroup ||
              name == UINameConst::UIMainHome;
@@ -258,7 +265,8 @@ void UIManager::UpdateSortingOrders() {
 // The flag is set by opening alone; here it only ends.
 void UIManager::CheckPopUpWindow() {
   auto isPopUp = [](const Ref<UIWindow>& window) { return window && window->WindowType() == UIWindowType::PopupTip; };
-  if (std::ranges::none_of(windows_, isPopUp, &Slot::window) && std::ranges::none_of(stack_, isPopUp)) havePopUp_ = false;
+  if (std::ranges::none_of(windows_, isPopUp, &Slot::window) && std::ranges::none_of(stack_, isPopUp))
+    havePopUp_ = false;
 }
 
 // --- All windows at once ---
@@ -273,7 +281,9 @@ void UIManager::SetCanvasGroupAlpha(bool isShow, bool anim) {
     Tweens::Kill(group.get());
     const float target = isShow ? 1 : 0;
     if (anim) {
-      TweenFloat(group.get(), group->alpha, target, 0.5, [group](float alpha) { group->alpha = alpha; }).OnComplete(then);
+      TweenFloat(group.get(), group->alpha, target, 0.5, [group](float alpha) {
+        group->alpha = alpha;
+      }).OnComplete(then);
     } else {
       group->alpha = target;
       then();
@@ -284,7 +294,9 @@ void UIManager::SetCanvasGroupAlpha(bool isShow, bool anim) {
     const bool home = window.WindowName() == UINameConst::UIMainHome;
     if (isShow && home) node->SetAnchoredPosition({});
     // A faded home screen moves away, so that its buttons can't be hit.
-    fade(node, {node, [=] { if (home && !isShow) node->SetAnchoredPosition(kHidePosition); }});
+    fade(node, {node, [=] {
+                  if (home && !isShow) node->SetAnchoredPosition(kHidePosition);
+                }});
   });
   fade(UIRoot::Instance().WorldUI(), {});
 }

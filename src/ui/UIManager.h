@@ -26,6 +26,8 @@ class UIManager : public Manager<UIManager> {
   void AddWindowMeta(std::string_view path, const WindowInfo& info);
   const WindowInfo* FindWindowMeta(std::string_view path) const;
 
+  // Whether the path has its row, template and controller. A button whose window can't open is hidden.
+  bool CanOpen(std::string_view path) const;
   // None when the path has no row, template or controller, which is logged.
   UIWindow* OpenWindow(std::string_view path, const Args& args = {});
   template <class T> T* OpenWindow(std::string_view path, const Args& args = {}) {
@@ -81,6 +83,7 @@ class UIManager : public Manager<UIManager> {
   UIWindow* FindToOpen(std::string_view path);
   UIWindow* Load(std::string_view path, const WindowInfo& info);
   UIWindow* Open(Ref<UIWindow> window, const Args& args);
+  static bool IsHint(const UIWindow& window) { return window.WindowLayer() == UIWindowLayer::Waiting; }
   bool IsLoaded(const Ref<UIWindow>& window) const;
   void AddMask(UIWindow* window);
   void InsertIntoLayer(UIWindow* window);

@@ -219,15 +219,22 @@ inline constexpr std::string_view UIPopupLimitOrderLine = "Activity/LimitOrderLi
 inline constexpr std::string_view UICoinCompetitionMain = "Activity/CoinCompetition/UICoinCompetitionMain";
 inline constexpr std::string_view UICoinCompetitionStart = "Activity/CoinCompetition/UICoinCompetitionStart";
 
-inline constexpr std::string_view UIPopupSummerWatermelonMain = "Activity/SummerWatermelonNormal/UIPopupSummerWatermelonMain";
-inline constexpr std::string_view UIPopupSummerWatermelonStart = "Activity/SummerWatermelonNormal/UIPopupSummerWatermelonStart";
+inline constexpr std::string_view UIPopupSummerWatermelonMain =
+    "Activity/SummerWatermelonNormal/UIPopupSummerWatermelonMain";
+inline constexpr std::string_view UIPopupSummerWatermelonStart =
+    "Activity/SummerWatermelonNormal/UIPopupSummerWatermelonStart";
 inline constexpr std::string_view UISummerWatermelonReward = "Activity/SummerWatermelonNormal/UISummerWatermelonReward";
-inline constexpr std::string_view UIPopupSummerWatermelonGift = "Activity/SummerWatermelonNormal/UIPopupSummerWatermelonGift";
+inline constexpr std::string_view UIPopupSummerWatermelonGift =
+    "Activity/SummerWatermelonNormal/UIPopupSummerWatermelonGift";
 
-inline constexpr std::string_view UIPopupSummerWatermelonBreadMain = "Activity/SummerWatermelonBread/UIPopupSummerWatermelonBreadMain";
-inline constexpr std::string_view UIPopupSummerWatermelonBreadStart = "Activity/SummerWatermelonBread/UIPopupSummerWatermelonBreadStart";
-inline constexpr std::string_view UISummerWatermelonBreadReward = "Activity/SummerWatermelonBread/UISummerWatermelonBreadReward";
-inline constexpr std::string_view UIPopupSummerWatermelonBreadGift = "Activity/SummerWatermelonBread/UIPopupSummerWatermelonBreadGift";
+inline constexpr std::string_view UIPopupSummerWatermelonBreadMain =
+    "Activity/SummerWatermelonBread/UIPopupSummerWatermelonBreadMain";
+inline constexpr std::string_view UIPopupSummerWatermelonBreadStart =
+    "Activity/SummerWatermelonBread/UIPopupSummerWatermelonBreadStart";
+inline constexpr std::string_view UISummerWatermelonBreadReward =
+    "Activity/SummerWatermelonBread/UISummerWatermelonBreadReward";
+inline constexpr std::string_view UIPopupSummerWatermelonBreadGift =
+    "Activity/SummerWatermelonBread/UIPopupSummerWatermelonBreadGift";
 
 inline constexpr std::string_view UIDigTrenchMain = "UIDigTrench/UIDigTrenchMain";
 inline constexpr std::string_view UIPopupGameChoose = "UIDigTrench/UIPopupGameChoose";
@@ -239,7 +246,8 @@ inline constexpr std::string_view UICoinCollectTaskCompleted = "Activity/CoinCol
 
 inline constexpr std::string_view UIPopupLimitedTimeOrder = "Activity/LimitTimeOrder/UIPopupLimitedTimeOrder";
 
-inline constexpr std::string_view UIPopupFishPondCleanupSubmit = "Activity/FishPondCleanup/UIPopupFishPondCleanupSubmit";
+inline constexpr std::string_view UIPopupFishPondCleanupSubmit =
+    "Activity/FishPondCleanup/UIPopupFishPondCleanupSubmit";
 inline constexpr std::string_view UIPopupFishPondCleanupStart = "Activity/FishPondCleanup/UIPopupFishPondCleanupStart";
 inline constexpr std::string_view UIFishPondCleanupMain = "Activity/FishPondCleanup/UIFishPondCleanupMain";
 inline constexpr std::string_view UIPopupFishPondCleanupHelp = "Activity/FishPondCleanup/UIPopupFishPondCleanupHelp";
@@ -247,10 +255,12 @@ inline constexpr std::string_view UIPopupFishPondCleanupEnd = "Activity/FishPond
 
 inline constexpr std::string_view UICoinLeaderBoardMain = "Activity/CoinLeaderBoard/UICoinLeaderBoardMain";
 inline constexpr std::string_view UICoinLeaderBoardStart = "Activity/CoinLeaderBoard/UICoinLeaderBoardStart";
-inline constexpr std::string_view UIPopupCoinLeaderBoardFinish = "Activity/CoinLeaderBoard/UIPopupCoinLeaderBoardFinish";
+inline constexpr std::string_view UIPopupCoinLeaderBoardFinish =
+    "Activity/CoinLeaderBoard/UIPopupCoinLeaderBoardFinish";
 inline constexpr std::string_view UICoinLeaderBoardBuy = "Activity/CoinLeaderBoard/UICoinLeaderBoardBuy";
 inline constexpr std::string_view UICoinLeaderBoardEnd = "Activity/CoinLeaderBoard/UICoinLeaderBoardEnd";
-inline constexpr std::string_view UIPopupCoinLeaderBoardNewDecoArea = "Activity/CoinLeaderBoard/UIPopupCoinLeaderBoardNewDecoArea";
+inline constexpr std::string_view UIPopupCoinLeaderBoardNewDecoArea =
+    "Activity/CoinLeaderBoard/UIPopupCoinLeaderBoardNewDecoArea";
 
 inline constexpr std::string_view UIFishEatFishMain = "FishEatFish/FishDynamic/Prefabs/UI/UIFishEatFishMain";
 inline constexpr std::string_view UIFishEatFishFail = "FishEatFish/FishDynamic/Prefabs/UI/UIFishEatFishFail";
@@ -314,14 +324,19 @@ inline constexpr std::string_view UIMultipleOrderRewardGet = "Activity/MultipleO
 
 inline constexpr std::string_view UIPopupShopExtraRewardStart = "Activity/ShopExtraReward/UIPopupShopExtraRewardStart";
 
-inline constexpr std::string_view UIPopupThemeDecorationPreview = "Activity/ThemeDecoration/UIPopupThemeDecorationPreview";
+inline constexpr std::string_view UIPopupThemeDecorationPreview =
+    "Activity/ThemeDecoration/UIPopupThemeDecorationPreview";
 inline constexpr std::string_view UIPopupThemeDecorationStart = "Activity/ThemeDecoration/UIPopupThemeDecorationStart";
 inline constexpr std::string_view UIThemeDecorationShop = "Activity/ThemeDecoration/UIThemeDecorationShop";
-inline constexpr std::string_view UIThemeDecorationLeaderBoardMain = "Activity/ThemeDecoration/UIThemeDecorationLeaderBoardMain";
+inline constexpr std::string_view UIThemeDecorationLeaderBoardMain =
+    "Activity/ThemeDecoration/UIThemeDecorationLeaderBoardMain";
 inline constexpr std::string_view UIThemeDecorationHelp = "Activity/ThemeDecoration/UIThemeDecorationHelp";
-inline constexpr std::string_view UIPopupThemeDecorationShopBuy = "Activity/ThemeDecoration/UIPopupThemeDecorationShopBuy";
-inline constexpr std::string_view UIPopupThemeDecorationBuyPreEnd = "Activity/ThemeDecoration/UIPopupThemeDecorationBuyPreEnd";
-inline constexpr std::string_view UIPopupThemeDecorationMultipleScore = "Activity/ThemeDecoration/UIPopupThemeDecorationMultipleScore";
+inline constexpr std::string_view UIPopupThemeDecorationShopBuy =
+    "Activity/ThemeDecoration/UIPopupThemeDecorationShopBuy";
+inline constexpr std::string_view UIPopupThemeDecorationBuyPreEnd =
+    "Activity/ThemeDecoration/UIPopupThemeDecorationBuyPreEnd";
+inline constexpr std::string_view UIPopupThemeDecorationMultipleScore =
+    "Activity/ThemeDecoration/UIPopupThemeDecorationMultipleScore";
 inline constexpr std::string_view UIThemeDecorationMapPreview = "Activity/ThemeDecoration/UIThemeDecorationMapPreview";
 
 inline constexpr std::string_view UIStimulateSpineMain = "Stimulate/UIStimulateSpineMain";
@@ -375,7 +390,8 @@ inline constexpr std::string_view UIPsychologyMain = "Psychology/UIPsychologyMai
 inline constexpr std::string_view UIPopupExtraEnergyStart = "Activity/ExtraEnergy/UIPopupExtraEnergyStart";
 
 inline constexpr std::string_view UIPopupGiftBagProgressTask = "Activity/GiftBagProgress/UIPopupGiftBagProgressTask";
-inline constexpr std::string_view UIPopupGiftBagProgressTaskCompleted = "Activity/GiftBagProgress/UIPopupGiftBagProgressTaskCompleted";
+inline constexpr std::string_view UIPopupGiftBagProgressTaskCompleted =
+    "Activity/GiftBagProgress/UIPopupGiftBagProgressTaskCompleted";
 inline constexpr std::string_view UIGiftBagProgressHelp = "Activity/GiftBagProgress/UIGiftBagProgressHelp";
 
 inline constexpr std::string_view UIPopupOptionalGiftMain = "Activity/OptionalGift/UIPopupOptionalGiftMain";
@@ -397,7 +413,8 @@ inline constexpr std::string_view UIPopupDiamondRewardBuy = "Activity/DiamondRew
 
 inline constexpr std::string_view UIPopupGiftBagDoubleMain = "Activity/GiftBagDouble/UIPopupGiftBagDoubleMain";
 
-inline constexpr std::string_view UIGardenTreasureLeaderBoardMain = "Activity/GardenTreasure/UIGardenTreasureLeaderBoardMain";
+inline constexpr std::string_view UIGardenTreasureLeaderBoardMain =
+    "Activity/GardenTreasure/UIGardenTreasureLeaderBoardMain";
 inline constexpr std::string_view UIPopupGardenTreasureStart = "Activity/GardenTreasure/UIPopupGardenTreasureStart";
 inline constexpr std::string_view UIGardenTreasureMain = "Activity/GardenTreasure/UIGardenTreasureMain";
 inline constexpr std::string_view UIGardenTreasureHelp = "Activity/GardenTreasure/UIGardenTreasureHelp";
@@ -426,10 +443,13 @@ inline constexpr std::string_view UIPopupTurtlePangNoItem = "Activity/TurtlePang
 
 inline constexpr std::string_view UIStarrySkyCompassMain = "Activity/StarrySkyCompass/UIStarrySkyCompassMain";
 inline constexpr std::string_view UIStarrySkyCompassShop = "Activity/StarrySkyCompass/UIStarrySkyCompassShop";
-inline constexpr std::string_view UIPopupStarrySkyCompassPreview = "Activity/StarrySkyCompass/UIPopupStarrySkyCompassPreview";
-inline constexpr std::string_view UIPopupStarrySkyCompassNoItem = "Activity/StarrySkyCompass/UIPopupStarrySkyCompassNoItem";
+inline constexpr std::string_view UIPopupStarrySkyCompassPreview =
+    "Activity/StarrySkyCompass/UIPopupStarrySkyCompassPreview";
+inline constexpr std::string_view UIPopupStarrySkyCompassNoItem =
+    "Activity/StarrySkyCompass/UIPopupStarrySkyCompassNoItem";
 
-inline constexpr std::string_view UINewDailyPackageExtraReward = "Activity/NewDailyPackageExtraReward/UINewDailyPackageExtraReward";
+inline constexpr std::string_view UINewDailyPackageExtraReward =
+    "Activity/NewDailyPackageExtraReward/UINewDailyPackageExtraReward";
 
 inline constexpr std::string_view UIPopupTotalRecharge = "Activity/TotalRecharge/UIPopupTotalRecharge";
 
@@ -447,14 +467,22 @@ inline constexpr std::string_view UIASMRFinish = "MiniGame/ASMR/Prefabs/UIASMRFi
 
 inline constexpr std::string_view UIChapterFinish = "MiniGame/MiniGame/PlotScene/Prefabs/UI/UIPlotChapterSuccess";
 
-inline constexpr std::string_view UIPopupSummerWatermelonThreeMain = "Activity/SummerWatermelonNormalThree/UIPopupSummerWatermelonMain";
-inline constexpr std::string_view UIPopupSummerWatermelonThreeStart = "Activity/SummerWatermelonNormalThree/UIPopupSummerWatermelonStart";
-inline constexpr std::string_view UISummerWatermelonThreeReward = "Activity/SummerWatermelonNormalThree/UISummerWatermelonReward";
-inline constexpr std::string_view UIPopupSummerWatermelonThreeGift = "Activity/SummerWatermelonNormalThree/UIPopupSummerWatermelonGift";
-inline constexpr std::string_view UIPopupSummerWatermelonThreeEnd = "Activity/SummerWatermelonNormalThree/UIPopupSummerWatermelonEnd";
-inline constexpr std::string_view UIPopupSummerWatermelonThreeGiftHelp = "Activity/SummerWatermelonNormalThree/UIPopupSummerWatermelonGiftHelp";
-inline constexpr std::string_view UIPopupSummerWatermelonThreelustrated = "Activity/SummerWatermelonNormalThree/UIPopupSummerWatermelonlustrated";
-inline constexpr std::string_view UIPopupSummerWatermelonOneAndOne = "Activity/SummerWatermelonNormalThree/UIPopupSummerWatermeOneAndOne";
+inline constexpr std::string_view UIPopupSummerWatermelonThreeMain =
+    "Activity/SummerWatermelonNormalThree/UIPopupSummerWatermelonMain";
+inline constexpr std::string_view UIPopupSummerWatermelonThreeStart =
+    "Activity/SummerWatermelonNormalThree/UIPopupSummerWatermelonStart";
+inline constexpr std::string_view UISummerWatermelonThreeReward =
+    "Activity/SummerWatermelonNormalThree/UISummerWatermelonReward";
+inline constexpr std::string_view UIPopupSummerWatermelonThreeGift =
+    "Activity/SummerWatermelonNormalThree/UIPopupSummerWatermelonGift";
+inline constexpr std::string_view UIPopupSummerWatermelonThreeEnd =
+    "Activity/SummerWatermelonNormalThree/UIPopupSummerWatermelonEnd";
+inline constexpr std::string_view UIPopupSummerWatermelonThreeGiftHelp =
+    "Activity/SummerWatermelonNormalThree/UIPopupSummerWatermelonGiftHelp";
+inline constexpr std::string_view UIPopupSummerWatermelonThreelustrated =
+    "Activity/SummerWatermelonNormalThree/UIPopupSummerWatermelonlustrated";
+inline constexpr std::string_view UIPopupSummerWatermelonOneAndOne =
+    "Activity/SummerWatermelonNormalThree/UIPopupSummerWatermeOneAndOne";
 
 inline constexpr std::string_view UISKIPADS = "Home/UISkipAds";
 

@@ -40,12 +40,13 @@ class UIPopupMsgBoxController : public UIWindowController {
   static constexpr std::string_view UI_POPUP_SAVE_Content = "&key.UI_POPUP_SAVE_Content";
   static constexpr std::string_view UI_HOME_LACKCOINS_Title = "&key.UI_HOME_LACKCOINS_Title";
   static constexpr std::string_view UI_HOME_LACKCOINS_Content = "&key.UI_HOME_LACKCOINS_Content";
-  static constexpr std::string_view UI_HOME_LACKCOINS_BUTTON_StartColoring = "&key.UI_HOME_LACKCOINS_BUTTON_StartColoring";
+  static constexpr std::string_view UI_HOME_LACKCOINS_BUTTON_StartColoring =
+      "&key.UI_HOME_LACKCOINS_BUTTON_StartColoring";
   static constexpr std::string_view UI_POPUP_FB_FAILED_Content = "&key.UI_POPUP_FB_FAILED_Content";
   static constexpr std::string_view UI_POPUP_RESERROR_Content = "&key.UI_POPUP_RESERROR_Content";
   static constexpr std::string_view UI_NEEDUPDATE_Msg = "&key.UI_NEEDUPDATE_Msg";
   static constexpr std::string_view UI_MULTIDEVICE_LOGIN_Msg = "&key.UI_MULTIDEVICE_LOGIN_Msg";
-  static constexpr std::string_view Noti_Text_ = "&key.Noti_Text_";                    // a number follows
+  static constexpr std::string_view Noti_Text_ = "&key.Noti_Text_";                        // a number follows
   static constexpr std::string_view UI_POPUP_SERVERERROR_ = "&key.UI_POPUP_SERVERERROR_";  // here too
   static constexpr std::string_view UI_POPUP_BUY_Fail_Content = "&key.UI_POPUP_BUY_Fail_Content";
   static constexpr std::string_view UI_NODE_LOCKED_TITLE = "&key.UI_NODE_LOCKED_TITLE";

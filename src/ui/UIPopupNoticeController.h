@@ -9,10 +9,10 @@
 struct NoticeUIData {
   std::string TitleString;  // empty: the template's own title
   std::string DescString;
-  Callback<void()> OKCallback;                  // after the notice has closed, like CancelCallback
-  std::optional<std::string> OKButtonText;      // none: "OK" in the player's language
+  Callback<void()> OKCallback;              // after the notice has closed, like CancelCallback
+  std::optional<std::string> OKButtonText;  // none: "OK" in the player's language
   bool HasCancelButton = false;
-  Callback<void()> CancelCallback;              // for the close button too
+  Callback<void()> CancelCallback;  // for the close button too
   std::optional<std::string> CancelButtonText;
   bool HasCloseButton = true;
   bool NoTweenClose = false;

@@ -30,7 +30,8 @@ void UIPublicTextFlyController::Fly(const std::string& text) {
   }
   places_.insert(places_.begin(), Node::Create("Place", GetNode()));
   auto* hint = template_->Clone(places_.front().get());
-  if (auto label = GetItem<Text>("TxtType", hint)) label->SetText(LocalizationManager::Instance().TryGetLocalizedString(text).value_or(text));
+  if (auto label = GetItem<Text>("TxtType", hint))
+    label->SetText(LocalizationManager::Instance().TryGetLocalizedString(text).value_or(text));
   hint->SetActive(true);
   lateClose_.Stop();
   lateClose_ = Run(LateClose());

@@ -19,7 +19,8 @@ std::map<std::string, const ComponentType*, std::less<>>& Controllers() {
 // A window lies with the other templates, or among those that the start needs.
 std::shared_ptr<NodeTemplate> LoadWindow(std::string_view path) {
   for (auto* folder : {"", "Loading/"})
-    if (auto file = std::string(folder).append(path); HasAsset<NodeTemplate>(file)) return LoadAsset<NodeTemplate>(file);
+    if (auto file = std::string(folder).append(path); HasAsset<NodeTemplate>(file))
+      return LoadAsset<NodeTemplate>(file);
   return nullptr;
 }
 
@@ -37,7 +38,19 @@ void ShrinkForPad(Node& window) {
   window.SetLocalScale(kPadScale);
   const auto& layout = window.GetLayout();
   constexpr float kSpare = (1 / kPadScale - 1) / 2;
-  if (layout.anchorMin == Vec2(0, 0) && layout.anchorMax == Vec2(1, 1)) window.SetAnchors({-kSpare, -kSpare}, {1 + kSpare, 1 + kSpare});
+  if (layout.anchorMin == Vec2(0, 0) && layout.anchorMax == Vec2(1, 1))
+    window.SetAnchors({-kSpare, -kSpare}, {1 + kSpare, 1 + kSpare});
+}
+
+std::string ControllerName(std::string_view path, std::string_view controller) {
+  return controller.empty() ? std::string(path.substr(path.rfind('/') + 1)) + "Controller" : std::string(controller);
+}
+
+Node* AddLayer(Node* parent, std::string name, int order) {
+  auto* layer = Node::Create(std::move(name), parent);
+  layer->Stretch();
+  layer->Add<Canvas>()->SetOrder(order);
+  return layer;
 }
 
 }  // namespace
@@ -56,14 +69,25 @@ void UIRoot::InitImmediately() {
   GetNode()->Add<Canvas>();
   windows_ = Node::Create("Windows", GetNode());
   windows_->Stretch();
+  effects_ = AddLayer(GetNode(), "EffectRoot", kEffectOrder);
+  guide_ = AddLayer(GetNode(), "GuideRoot", kGuideOrder);
+  blackMask_ = AddLayer(GetNode(), "BlackMask", kBlackMaskOrder);
+  blackMask_->Add<CanvasGroup>();
+  blackMask_->Add<Image>()->color = {0, 0, 0, 1};
+  blackMask_->SetActive(false);
   world_ = Node::Create("WorldUI");
   world_->KeepAcrossScenes();
   world_->Add<Canvas>()->inWorld = true;
   world_->Add<CanvasGroup>();
 }
 
+bool UIRoot::CanCreate(std::string_view path, std::string_view controller) const {
+  return UIWindows::Find(ControllerName(path, controller)) &&
+         (HasAsset<NodeTemplate>(path) || HasAsset<NodeTemplate>("Loading/" + std::string(path)));
+}
+
 UIWindow* UIRoot::CreateWindow(std::string_view path, std::string_view controller) {
-  const std::string name = controller.empty() ? std::string(path.substr(path.rfind('/') + 1)) + "Controller" : std::string(controller);
+  const auto name = ControllerName(path, controller);
   auto prefab = ChooseTemplate(path);
   if (!prefab) {
     Log::Error("UIRoot.CreateWindow, cannot find window resource : {0}", path);
@@ -137,7 +161,8 @@ BubbleLabelInfo::BubbleLabelInfo(const Node* ui, const Node* rootArea) {
          : at.x > 0 && at.y > 0 ? RightTop
          : at.x < 0 && at.y < 0 ? LeftBottom
                                 : RightBottom;
-  const float x = area == LeftTop || area == LeftBottom ? -1.0f : 1.0f, y = area == LeftTop || area == RightTop ? 1.0f : -1.0f;
+  const float x = area == LeftTop || area == LeftBottom ? -1.0f : 1.0f,
+              y = area == LeftTop || area == RightTop ? 1.0f : -1.0f;
   CornerPos = {half.x * x, half.y * y};
   const auto away = at - CornerPos;
   const float distance = away.Length(), ratio = distance / (distance + L);

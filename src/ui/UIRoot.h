@@ -11,10 +11,16 @@ class UIRoot : public Manager<UIRoot> {
  public:
   // Makes a window of its template and controller. None, after one log line, when either is missing.
   UIWindow* CreateWindow(std::string_view path, std::string_view controller = {});
+  bool CanCreate(std::string_view path, std::string_view controller = {}) const;
 
   Node* WindowParent() const { return windows_.get(); }
   Node* WorldUI() const { return world_.get(); }
   Node* Root() const { return GetNode(); }
+  // Above all windows, one over the other. Each fills the screen and takes no touch by itself.
+  Node* EffectRoot() const { return effects_.get(); }   // flights and floating numbers
+  Node* GuideRoot() const { return guide_.get(); }      // the tutorial
+  Node* BlackMask() const { return blackMask_.get(); }  // a black Image under a CanvasGroup; hidden until it is needed
+  static constexpr int kEffectOrder = 1000, kGuideOrder = 2000, kBlackMaskOrder = 3000;
 
   Vec2 GetScreenCanvasScale() const;  // pixels a layout unit
   Vec2 ScreenToLocal(Vec2 screen) const;
@@ -30,7 +36,7 @@ class UIRoot : public Manager<UIRoot> {
   void InitImmediately() override;
 
  private:
-  Ref<Node> windows_, world_;
+  Ref<Node> windows_, world_, effects_, guide_, blackMask_;
 };
 
 // UIWindows knows the controller of each window by its class name. Features fill it in their registration.

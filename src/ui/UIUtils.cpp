@@ -1,7 +1,7 @@
 #include "ui/UIUtils.h"
 
-#include "app/localisation/LocalizationManager.h"
 #include "app/audio/AudioManager.h"
+#include "app/localisation/LocalizationManager.h"
 #include "engine/Engine.h"
 
 void UIUtils::SetImage(Ref<Image> image, std::string_view name) {
@@ -17,13 +17,14 @@ void UIUtils::SetAtlasImage(Ref<Image> image, std::string_view atlas, std::strin
   SetImage(image, atlas.empty() || name.empty() ? std::string() : std::string(atlas).append("/").append(name));
 }
 
-void ButtonExtensions::SetClickListener(Ref<Button> button, Callback<void()> onClick, bool clean, std::string audioName) {
+void ButtonExtensions::SetClickListener(Ref<Button> button, Callback<void()> onClick, bool clean,
+                                        std::string audioName) {
   if (!button) return;
   if (clean) button->onClick.Clear();
   button->onClick += {button.get(), [onClick, audioName] {
-    if (!audioName.empty()) AudioManager::Instance().PlaySound(audioName);
-    onClick();
-  }};
+                        if (!audioName.empty()) AudioManager::Instance().PlaySound(audioName);
+                        onClick();
+                      }};
 }
 
 void KeepProportionScaleByRectTransform::LateUpdate() {
@@ -41,5 +42,6 @@ void KeepProportionScaleByRectTransform::Rescale() {
 void SliderZero::OnDisable() {
   if (auto bar = Find("Slider"); bar && bar->Get<Slider>()) bar->Get<Slider>()->SetValue(0);
   if (auto info = Find("Slider/progressinfo"); info && info->Get<Text>())
-    info->Get<Text>()->SetText(LocalizationManager::Instance().GetLocalizedStringWithFormats("&key.UI_loading_progress_text", {"0.0"}));
+    info->Get<Text>()->SetText(
+        LocalizationManager::Instance().GetLocalizedStringWithFormats("&key.UI_loading_progress_text", {"0.0"}));
 }

@@ -3,6 +3,7 @@
 #include "app/audio/AudioManager.h"
 #include "app/localisation/LocalizationManager.h"
 #include "framework/CommonUtils.h"
+#include "ui/UIHooks.h"
 #include "ui/UIManager.h"
 
 namespace {
@@ -41,7 +42,7 @@ void UIWindow::Open(const Args& args) {
   Show();
   OnOpenWindow(args);
   OpenWindowAudio();
-  if (isFullView) onFullView(true);
+  if (isFullView) UIHooks::Instance().onFullView(true);
 }
 
 void UIWindow::Reload() {
@@ -62,7 +63,7 @@ void UIWindow::OpenWindowAudio() {
 
 void UIWindow::Hide(bool destroy) {
   Guarded(windowName_, [&] { OnCloseWindow(destroy); });
-  if (isFullView) onFullView(false);
+  if (isFullView) UIHooks::Instance().onFullView(false);
   isOpen_ = false;
   disappearing_.reset();
   GetNode()->SetActive(false);
@@ -98,10 +99,12 @@ void UIWindow::AnimCloseWindow(Callback<void()> closeCall, bool destroy) {
     *disappearing_ |= destroy;
     return;
   }
-  if (isFullView) onFullView(false);
+  if (isFullView) UIHooks::Instance().onFullView(false);
   if (!animator_ || !Running()) {
-    if (UIManager::Instance().GetWindowByPath(windowName_) == this) CloseWindowWithinUIMgr(destroy);
-    else Leave();
+    if (UIManager::Instance().GetWindowByPath(windowName_) == this)
+      CloseWindowWithinUIMgr(destroy);
+    else
+      Leave();
     return;
   }
   disappearing_ = destroy;
@@ -133,8 +136,8 @@ Ref<Node> UIWindow::BindEvent(std::string_view path, Callback<void(Node*)> actio
   }
   if (auto button = node->Get<Button>())
     button->onClick += {this, [=] {
-      if (playAudio) AudioManager::Instance().PlaySound("sfx_button_m");
-      action(node.get());
-    }};
+                          if (playAudio) AudioManager::Instance().PlaySound("sfx_button_m");
+                          action(node.get());
+                        }};
   return node;
 }

@@ -20,7 +20,7 @@ enum class UIWindowType {
   Fixed,     // never on the window stack
 };
 
-// From back to front.
+// From back to front. Waiting holds the hints, which lie above notices and don't count as windows.
 enum class UIWindowLayer { None, Min, Under, Currency, Normal, Tips, Notice, Waiting, Max };
 
 namespace UIAnimationConst {
@@ -46,13 +46,10 @@ class UIWindow : public View {
   virtual void ClickUIMask();
   void SetCanClickMask(bool canClick) { canClickMask = canClick; }
 
-  // A window that covers the screen opened, or closes: what lies behind it need not be drawn meanwhile.
-  inline static Event<bool> onFullView;
-
  protected:
   virtual void OnOpenWindow(const Args& args) { (void)args; }  // at every opening
   virtual void OnCloseWindow(bool destroy) { (void)destroy; }
-  virtual void OnReloadWindow() {}                             // shown again, being the top of the window stack
+  virtual void OnReloadWindow() {}  // shown again, being the top of the window stack
   virtual void UpdateCanvasSortOrder() {}
   virtual void OpenWindowAudio();
 
@@ -60,9 +57,11 @@ class UIWindow : public View {
   void OnEnable() override;
 
   // Makes whatever lies at `path` clickable, with the click sound, and `action` its only listener.
-  Ref<Node> BindClick(std::string_view path, Callback<void(Node*)> action, Node* parent = nullptr, bool playAudio = true);
+  Ref<Node> BindClick(std::string_view path, Callback<void(Node*)> action, Node* parent = nullptr,
+                      bool playAudio = true);
   // Adds a listener to the button at `path`, beside those it has.
-  Ref<Node> BindEvent(std::string_view path, Callback<void(Node*)> action, Node* parent = nullptr, bool playAudio = true);
+  Ref<Node> BindEvent(std::string_view path, Callback<void(Node*)> action, Node* parent = nullptr,
+                      bool playAudio = true);
 
   bool isPlayDefaultAudio = true;
   bool canClickMask = false;
@@ -84,7 +83,7 @@ class UIWindow : public View {
   UIWindowLayer windowLayer_ = UIWindowLayer::None;
   bool isOpen_ = false;
   bool isClosing_ = false;
-  bool isLeaving_ = false;  // is destroyed when it closes
+  bool isLeaving_ = false;            // is destroyed when it closes
   std::optional<bool> disappearing_;  // and whether it is destroyed then
   std::vector<Callback<void()>> closeCalls_;
 };

@@ -6,7 +6,8 @@
 
 namespace {
 std::string ClassName(const View& view) {
-  std::unique_ptr<char, void (*)(void*)> name(abi::__cxa_demangle(typeid(view).name(), nullptr, nullptr, nullptr), std::free);
+  std::unique_ptr<char, void (*)(void*)> name(abi::__cxa_demangle(typeid(view).name(), nullptr, nullptr, nullptr),
+                                              std::free);
   return name ? name.get() : typeid(view).name();
 }
 }  // namespace

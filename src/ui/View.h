@@ -37,8 +37,10 @@ template <class T> class Part final : public Ref<T>, private PartBase {
  private:
   bool Bind(const Node& root) override {
     auto node = FindIn(root);
-    if constexpr (std::is_same_v<T, Node>) static_cast<Ref<T>&>(*this) = node;
-    else if (node) static_cast<Ref<T>&>(*this) = node->template Get<T>();
+    if constexpr (std::is_same_v<T, Node>)
+      static_cast<Ref<T>&>(*this) = node;
+    else if (node)
+      static_cast<Ref<T>&>(*this) = node->template Get<T>();
     return static_cast<bool>(*this);
   }
 };

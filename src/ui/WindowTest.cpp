@@ -1,10 +1,10 @@
 #include <set>
 
-#include "app/localisation/LocalizationManager.h"
 #include "app/UserData.h"
+#include "app/localisation/LocalizationManager.h"
 #include "assets/ResourcesManager.h"
-#include "debug/GameTest.h"
 #include "config/tables/MergeConfigManager.h"
+#include "debug/GameTest.h"
 #include "engine/LogRecorder.h"
 #include "engine/Random.h"
 #include "engine/Screen.h"
@@ -48,7 +48,8 @@ class WindowTest : public GameTest, private AssetSource {
   ~WindowTest() override { SetAssetSource(&ResourcesManager::Instance()); }
 
   void Provide(const std::string& path) {
-    templates_[path] = ParseTemplate(R"(<Node name="Plain" anchors="fill"><Animator clips="Common/Window"/><Node name="Root"/></Node>)", path);
+    templates_[path] = ParseTemplate(
+        R"(<Node name="Plain" anchors="fill"><Animator clips="Common/Window"/><Node name="Root"/></Node>)", path);
     UIWindows::Register(path.substr(path.rfind('/') + 1) + "Controller", TypeOf<PlainWindow>());
   }
   int Order(std::string_view path) { return windows.GetOpenedWindowByPath(path)->GetCanvas().order; }
@@ -69,7 +70,8 @@ class WindowTest : public GameTest, private AssetSource {
 };
 
 TEST_F(WindowTest, LayersStandInTheirOrderAndOpenWindowsOpenAgain) {
-  for (auto path : {UINameConst::UIMainHome, UINameConst::UICurrencyGroup, UINameConst::UIPopupSet}) Provide(std::string(path));
+  for (auto path : {UINameConst::UIMainHome, UINameConst::UICurrencyGroup, UINameConst::UIPopupSet})
+    Provide(std::string(path));
   windows.OpenWindow(UINameConst::UIPopupSet);
   auto* home = windows.OpenWindow(UINameConst::UIMainHome);
   windows.OpenWindow(UINameConst::UICurrencyGroup);
@@ -97,11 +99,14 @@ TEST_F(WindowTest, LayersStandInTheirOrderAndOpenWindowsOpenAgain) {
 TEST_F(WindowTest, WhatFollowsAWindowComesOnceHoweverItCloses) {
   Provide("Home/UIPopupSet");
   const auto path = UINameConst::UIPopupSet;
-  struct { const char* how; std::function<void()> meanwhile; bool open; } ways[] = {
-      {"in its own time", [] {}, false},
-      {"hidden meanwhile", [&] { windows.CloseWindow(path); }, false},
-      {"opened anew", [&] { windows.OpenWindow(path); }, true},
-      {"with all others", [&] { windows.ClearAllWindows(); }, false}};
+  struct {
+    const char* how;
+    std::function<void()> meanwhile;
+    bool open;
+  } ways[] = {{"in its own time", [] {}, false},
+              {"hidden meanwhile", [&] { windows.CloseWindow(path); }, false},
+              {"opened anew", [&] { windows.OpenWindow(path); }, true},
+              {"with all others", [&] { windows.ClearAllWindows(); }, false}};
   for (auto& [how, meanwhile, open] : ways) {
     auto* window = windows.OpenWindow(path);
     Pass(0.6);
@@ -217,8 +222,11 @@ TEST_F(WindowTest, TabletsHaveTemplatesOfTheirOwn) {
   Provide("Merge/MergeMain");
   Provide("Merge/MergeMain_Pad");
   UIWindows::Register("UIPopupSetController", TypeOf<PlainWindow>());
-  struct { Vec2 screen; bool pad, padBoard; float scale; } cases[] = {
-      {{2048, 1536}, true, true, 0.8f}, {{2560, 1600}, true, false, 0.8f}, {{1920, 1080}, false, false, 1}};
+  struct {
+    Vec2 screen;
+    bool pad, padBoard;
+    float scale;
+  } cases[] = {{{2048, 1536}, true, true, 0.8f}, {{2560, 1600}, true, false, 0.8f}, {{1920, 1080}, false, false, 1}};
   for (auto& [screen, pad, padBoard, scale] : cases) {
     SetScreen(screen);
     windows.ClearAllWindows();
@@ -246,10 +254,14 @@ TEST_F(WindowTest, WhatPointsAtSomethingStaysOnTheScreen) {
   auto& root = UIRoot::Instance();
   auto* sign = Node::Create("Sign", root.WindowParent());
   sign->SetSize({100, 100});
-  struct { Vec2 at; UIRoot::Margins margins; Vec2 to; bool moved; } cases[] = {
-      {{0, 0}, {}, {0, 0}, false},
-      {{334, 0}, {}, {334, 0}, true},  // at the edge
-      {{500, -700}, {.bottom = 20, .left = 90, .right = 10}, {324, -612.5f}, true}};
+  struct {
+    Vec2 at;
+    UIRoot::Margins margins;
+    Vec2 to;
+    bool moved;
+  } cases[] = {{{0, 0}, {}, {0, 0}, false},
+               {{334, 0}, {}, {334, 0}, true},  // at the edge
+               {{500, -700}, {.bottom = 20, .left = 90, .right = 10}, {324, -612.5f}, true}};
   for (auto& [at, margins, to, moved] : cases) {
     sign->SetAnchoredPosition(at);
     EXPECT_EQ(root.FitUIPos(sign, margins), moved) << at.x;
@@ -289,7 +301,10 @@ TEST_F(WindowTest, APictureKeepsItsShapeInsideItsFrame) {
   frame->SetSize({600, 400});
   auto* fit = frame->Add<KeepProportionScaleByRectTransform>();
   fit->ControllRect = picture;
-  struct { Vec2 size; float least, scale; } cases[] = {{{300, 400}, 0, 1}, {{1200, 2000}, 0, 0.2f}, {{1200, 2001}, 0.5f, 0.5f}};
+  struct {
+    Vec2 size;
+    float least, scale;
+  } cases[] = {{{300, 400}, 0, 1}, {{1200, 2000}, 0, 0.2f}, {{1200, 2001}, 0.5f, 0.5f}};
   for (auto& [size, least, scale] : cases) {
     fit->MinScale = least;
     picture->SetSize(size);
@@ -302,8 +317,14 @@ TEST_F(WindowTest, ARewardCellTellsWhatItHolds) {
   auto* node = LoadAsset<NodeTemplate>("Common/RewardItem")->Create(UIRoot::Instance().WindowParent());
   auto* cell = node->Add<CommonRewardItem>();
   const int item = MergeConfigManager::Instance().MergeItemList.begin()->Id;
-  struct { int id, count; const char* format; bool tips, shown; const char* text; } cases[] = {
-      {ResourceId::Coin, 1, "", false, false, "1"}, {ResourceId::Coin, 30, "", false, true, "30"}, {item, 3, "x{0}", true, true, "x3"}};
+  struct {
+    int id, count;
+    const char* format;
+    bool tips, shown;
+    const char* text;
+  } cases[] = {{ResourceId::Coin, 1, "", false, false, "1"},
+               {ResourceId::Coin, 30, "", false, true, "30"},
+               {item, 3, "x{0}", true, true, "x3"}};
   for (auto& [id, count, format, tips, shown, text] : cases) {
     cell->Init({.id = id, .count = count}, format);
     EXPECT_EQ(node->Find("TipsBtn")->Active(), tips);
@@ -325,7 +346,7 @@ TEST_F(WindowTest, TheTutorialsMaskLetsTouchesThroughAtItsTarget) {
   auto* mask = Node::Create("Mask", window)->Add<TutorialMask>();
   mask->GetNode()->Stretch();
   TutorialMask::getTarget = [&](int, const std::string&) { return Ref<Node>(target); };
-  Guide step{.RayCast = true};
+  Global::Guide step{.RayCast = true};
   mask->SetConfig(&step, "");
   EXPECT_FLOAT_EQ(mask->GetRadius(), 60);
   const auto middle = Pointer::Place(target).position;
@@ -346,7 +367,8 @@ TEST_F(WindowTest, TheTutorialsMaskLetsTouchesThroughAtItsTarget) {
 // Opens and closes windows at random, also while they open and close.
 struct RestlessWindow : UIWindowController {
   static constexpr const char* kPaths[] = {"A", "B", "C"};
-  static constexpr WindowInfo kInfos[] = {{.addUIMask = true}, {.windowType = UIWindowType::PopupTip}, {.windowLayer = UIWindowLayer::None}};
+  static constexpr WindowInfo kInfos[] = {
+      {.addUIMask = true}, {.windowType = UIWindowType::PopupTip}, {.windowLayer = UIWindowLayer::None}};
   inline static std::vector<int> answers;  // how often each continuation ran
   inline static int left;                  // of the steps that may still follow from one
 
@@ -356,19 +378,27 @@ struct RestlessWindow : UIWindowController {
     Sometimes();
     if (Random::Range(0, 20) == 0) throw std::runtime_error("restless");
   }
-  static void Sometimes() { if (Random::Range(0, 8) == 0 && --left > 0) Act(); }
+  static void Sometimes() {
+    if (Random::Range(0, 8) == 0 && --left > 0) Act();
+  }
 
   static void Act() {
     auto& windows = UIManager::Instance();
     const int which = Random::Range(0, 3), how = Random::Range(0, 60);
     const bool destroy = Random::Range(0, 2);
     auto* window = windows.GetWindowByPath(kPaths[which]);
-    if (how < 20) windows.OpenWindow(kPaths[which]);
-    else if (how < 28) windows.OpenTollanWindow(kPaths[which], kInfos[which]);
-    else if (how < 34) windows.CloseWindow(kPaths[which], destroy);
-    else if (how < 38) windows.Back();
-    else if (how == 38) windows.ClearAllWindows();
-    else if (how == 39) windows.CloseAllWindows();
+    if (how < 20)
+      windows.OpenWindow(kPaths[which]);
+    else if (how < 28)
+      windows.OpenTollanWindow(kPaths[which], kInfos[which]);
+    else if (how < 34)
+      windows.CloseWindow(kPaths[which], destroy);
+    else if (how < 38)
+      windows.Back();
+    else if (how == 38)
+      windows.ClearAllWindows();
+    else if (how == 39)
+      windows.CloseAllWindows();
     else if (window) {
       answers.push_back(0);
       window->AnimCloseWindow({window, [index = answers.size() - 1] { ++answers[index], Sometimes(); }}, destroy);
@@ -388,8 +418,9 @@ TEST_F(WindowTest, WindowsHoldTogetherWhateverOpensAndClosesMeanwhile) {
     RestlessWindow::Act();
     if (step % 4 == 0) Pass(0.05);
     for (auto* shown : UIRoot::Instance().WindowParent()->Children())
-      if (auto window = shown->Get<UIWindow>(); window && shown->Active())
+      if (auto window = shown->Get<UIWindow>(); window && shown->Active()) {
         ASSERT_EQ(windows.GetWindowByPath(window->WindowName()), window.get()) << "step " << step;
+      }
   }
   RestlessWindow::left = 0;
   windows.ClearAllWindows();
@@ -412,7 +443,8 @@ std::string Faults(const UIWindow& window) {
       faults += "\n  " + node->Name() + " lies outside the screen";
       break;
     }
-    if (auto* text = dynamic_cast<Text*>(graphic); text && text->CutOff()) faults += "\n  \"" + text->text + "\" is cut off";
+    if (auto* text = dynamic_cast<Text*>(graphic); text && text->CutOff())
+      faults += "\n  \"" + text->text + "\" is cut off";
   }
   return faults;
 }

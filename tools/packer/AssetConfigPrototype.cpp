@@ -31,7 +31,8 @@ bool HoldsFiles(const std::string& folder) { return !FilePathTools::GetFiles(fol
 
 }  // namespace
 
-void AssetConfigPrototype::Modify(AssetConfigController& settings, const std::string& content, bool includeOutside) const {
+void AssetConfigPrototype::Modify(AssetConfigController& settings, const std::string& content,
+                                  bool includeOutside) const {
   const std::set<std::string> activities(settings.ActivityResPaths.begin(), settings.ActivityResPaths.end());
   if (settings.Groups.size() < Groups.size()) settings.Groups.resize(Groups.size());
   for (std::size_t i = 0; i < Groups.size(); ++i) {

@@ -15,7 +15,8 @@ struct AssetConfigPrototype {
   std::vector<Rule> Replacements;
   FIELDS(AssetConfigPrototype, Groups, Replacements)
 
-  // A pattern without "\/" names folders by the last part of its path; one with it is matched against whole paths, every
+  // A pattern without "\/" names folders by the last part of its path; one with it is matched against whole paths,
+  // every
   // "\/" standing for a slash. Throws when two folders would get the same address.
   void Modify(AssetConfigController& settings, const std::string& content, bool includeOutside) const;
 };

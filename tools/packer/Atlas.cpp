@@ -10,7 +10,6 @@
 #include "engine/Log.h"
 #include "engine/Xml.h"
 
-
 namespace {
 
 constexpr int kPage = 2048;  // the widest and highest texture that every phone shows
@@ -29,7 +28,8 @@ void Cut(Drawn& drawn) {
   for (int y = 0; y < picture.height; ++y)
     for (int x = 0; x < picture.width; ++x)
       if (picture.At(x, y).a > 0.004f)
-        left = std::min(left, x), right = std::max(right, x + 1), top = std::min(top, y), bottom = std::max(bottom, y + 1);
+        left = std::min(left, x), right = std::max(right, x + 1), top = std::min(top, y),
+        bottom = std::max(bottom, y + 1);
   if (left >= right) return;
   Picture cut(right - left, bottom - top);
   for (int y = 0; y < cut.height; ++y)
@@ -77,7 +77,8 @@ class AtlasReader {
     Drawn drawn;
     drawn.entry.name = element.attribute("name").value();
     if (element.attribute("piece").as_bool()) pieces_.insert(drawn.entry.name);
-    if (std::ranges::any_of(drawn_, [&](auto& other) { return CompareNames(other.entry.name, drawn.entry.name) == 0; })) {
+    if (std::ranges::any_of(drawn_,
+                            [&](auto& other) { return CompareNames(other.entry.name, drawn.entry.name) == 0; })) {
       source_.Report(element, "there are two sprites '{0}'", drawn.entry.name);
       return;
     }
@@ -107,7 +108,8 @@ class AtlasReader {
   void MakeParts(float icon) {
     std::vector<Drawn> parts;
     for (auto element : Elements(source_.Root())) {
-      const auto whole = std::ranges::find(drawn_, element.attribute("name").value(), [](auto& each) { return each.entry.name; });
+      const auto whole =
+          std::ranges::find(drawn_, element.attribute("name").value(), [](auto& each) { return each.entry.name; });
       if (whole == drawn_.end() || !(*Elements(element).begin()).attribute("part")) continue;
       const float room = std::strtof(Of(element, "room"), nullptr);
       for (auto layer : Elements(element)) {
@@ -148,10 +150,14 @@ class AtlasReader {
   void Lay(Picture& sprite, pugi::xml_node layer, float room, bool whole) {
     const std::string_view kind = layer.name();
     Picture picture;
-    if (kind == "Svg") picture = Picture::FromSvg(definitions_ + Shapes(layer, false), sprite.width, sprite.height);
-    else if (kind == "Picture") picture = Picture::FromFile(folder_ / layer.attribute("file").value());
-    else if (kind == "Copy") picture = Copy(layer.attribute("sprite").value());
-    else throw std::runtime_error("there is no layer '" + std::string(kind) + "'");
+    if (kind == "Svg")
+      picture = Picture::FromSvg(definitions_ + Shapes(layer, false), sprite.width, sprite.height);
+    else if (kind == "Picture")
+      picture = Picture::FromFile(folder_ / layer.attribute("file").value());
+    else if (kind == "Copy")
+      picture = Copy(layer.attribute("sprite").value());
+    else
+      throw std::runtime_error("there is no layer '" + std::string(kind) + "'");
 
     if (layer.attribute("hue") || layer.attribute("saturation") || layer.attribute("light"))
       picture.Recolor(layer.attribute("hue").as_float(0), layer.attribute("saturation").as_float(1),
@@ -188,7 +194,8 @@ class AtlasReader {
 
   Color ColorOf(std::string_view text) const {
     Color color;
-    if (const auto* named = Look::Find(look_, &Look::colors, text.substr(std::min<std::size_t>(1, text.size())))) return *named;
+    if (const auto* named = Look::Find(look_, &Look::colors, text.substr(std::min<std::size_t>(1, text.size()))))
+      return *named;
     if (!color.Parse(text)) throw std::runtime_error("there is no colour '" + std::string(text) + "'");
     return color;
   }
@@ -196,8 +203,10 @@ class AtlasReader {
   // The inside of an element as text, with the palette's colours written out.
   std::string Shapes(pugi::xml_node element, bool itself) const {
     std::ostringstream out;
-    if (itself) element.print(out, "", pugi::format_raw);
-    else for (auto shape : element.children()) shape.print(out, "", pugi::format_raw);
+    if (itself)
+      element.print(out, "", pugi::format_raw);
+    else
+      for (auto shape : element.children()) shape.print(out, "", pugi::format_raw);
     const auto text = out.str();
     std::string shapes;
     for (std::size_t i = 0; i < text.size();) {

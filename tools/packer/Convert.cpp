@@ -8,7 +8,6 @@
 #include "engine/Log.h"
 #include "engine/Xml.h"
 
-
 namespace {
 
 // 32 bits a pixel, the top row first: nothing is left to decode.
@@ -39,7 +38,8 @@ std::vector<PackedEntry> Convert(const std::filesystem::path& file, const std::s
     const auto atlas = DrawAtlas(bytes, file, look);
     std::vector<PackedEntry> entries{{name + ".spriteatlas", WriteJson(atlas.file), false}};
     for (std::size_t i = 0; i < atlas.pages.size(); ++i)
-      entries.push_back({name + "." + std::to_string(i) + ".tga", ToTga(atlas.pages[i]), !xml.Root().attribute("deflated").as_bool()});
+      entries.push_back({name + "." + std::to_string(i) + ".tga", ToTga(atlas.pages[i]),
+                         !xml.Root().attribute("deflated").as_bool()});
     return entries;
   }
   if (root == "Sounds") return PlaySounds(xml);

@@ -9,7 +9,7 @@
 #include "engine/Template.h"
 
 struct PackedEntry {
-  std::string name;    // in lower case, with the ending of its kind
+  std::string name;  // in lower case, with the ending of its kind
   std::string bytes;
   bool plain = false;  // stays uncompressed, because it is large and should load at once
 };

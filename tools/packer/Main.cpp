@@ -45,7 +45,8 @@ void WriteZip(const std::string& file, std::vector<PackedEntry> entries, const s
   auto* archive = zip_open((file + ".new").c_str(), ZIP_CREATE | ZIP_TRUNCATE, &error);
   if (!archive) throw std::runtime_error(file + " can't be written");
   for (auto& [name, bytes, plain] : entries) {
-    const auto index = zip_file_add(archive, name.c_str(), zip_source_buffer(archive, bytes.data(), bytes.size(), 0), 0);
+    const auto index =
+        zip_file_add(archive, name.c_str(), zip_source_buffer(archive, bytes.data(), bytes.size(), 0), 0);
     if (index < 0) throw std::runtime_error(file + " has two assets " + name);
     const auto place = static_cast<zip_uint64_t>(index);
     zip_set_file_compression(archive, place, plain ? ZIP_CM_STORE : ZIP_CM_DEFLATE, 0);
@@ -69,7 +70,8 @@ class Packer {
     const auto look = Files::Read(content_ + "/Styles/Look.xml");
     if (look) look_ = ParseLook(*look, content_ + "/Styles/Look.xml");
     base_ = AssetUtils::CreateMD5(Files::Read("/proc/self/exe").value_or("") + look.value_or(""));
-    if (const auto last = Files::Read(shipped_ + "/packed.json")) ReadJson(std::string_view(*last), GetSchema<PackedBundles>(), &last_);
+    if (const auto last = Files::Read(shipped_ + "/packed.json"))
+      ReadJson(std::string_view(*last), GetSchema<PackedBundles>(), &last_);
   }
 
   void Show(const std::string& atlas, const std::string& png) const {
@@ -156,8 +158,8 @@ class Packer {
           if (IsPartOfAtlas(file)) continue;
           if (path.starts_with("spriteatlas")) {
             places_[name] = path + ".ab";
-            index_.AtlasPathNodeList.push_back({file.stem(), bundle.Path + "/" + file.stem().string(),
-                                                bundle.Path + "/" + file.stem().string()});
+            index_.AtlasPathNodeList.push_back(
+                {file.stem(), bundle.Path + "/" + file.stem().string(), bundle.Path + "/" + file.stem().string()});
           } else {
             places_[path.substr(path.find('/') + 1) + "/" + name] = path + ".ab";
           }
@@ -186,19 +188,22 @@ class Packer {
     for (auto& file : files) {
       const auto bytes = Files::Read(file).value();
       recipe += file.filename().string() + AssetUtils::CreateMD5(bytes);
-      if (file.extension() == ".xml" && !bundle.Path.starts_with("SpriteAtlas")) dependencies.merge(DependenciesOf(bytes));
+      if (file.extension() == ".xml" && !bundle.Path.starts_with("SpriteAtlas"))
+        dependencies.merge(DependenciesOf(bytes));
     }
     dependencies.erase(name);
     recipe = AssetUtils::FormatMD5(AssetUtils::CreateMD5(recipe));
 
     auto& made = made_[name];
-    if (const auto last = last_.find(name); last != last_.end() && last->second.recipe == recipe && fs::exists(target)) {
+    if (const auto last = last_.find(name);
+        last != last_.end() && last->second.recipe == recipe && fs::exists(target)) {
       made = last->second;
     } else {
       const int before = mistakes;
       std::vector<std::future<std::vector<PackedEntry>>> converted;
       for (auto& file : files)
-        if (!IsPartOfAtlas(file)) converted.push_back(std::async(std::launch::async, [this, file] { return ConvertOrReport(file); }));
+        if (!IsPartOfAtlas(file))
+          converted.push_back(std::async(std::launch::async, [this, file] { return ConvertOrReport(file); }));
       std::vector<PackedEntry> entries;
       for (auto& future : converted) std::ranges::move(future.get(), std::back_inserter(entries));
       WriteZip(target, std::move(entries), settings_.EnhancedEncryptionSecret);
@@ -209,7 +214,8 @@ class Packer {
       made.info.AssetBundlePathAddress = address;
       made.info.Md5 = AssetUtils::FormatMD5(AssetUtils::CreateMD5(bytes));
       made.info.HashString = made.info.Md5;
-      made.info.Crc = static_cast<std::uint32_t>(crc32_z(0, reinterpret_cast<const Bytef*>(bytes.data()), bytes.size()));
+      made.info.Crc =
+          static_cast<std::uint32_t>(crc32_z(0, reinterpret_cast<const Bytef*>(bytes.data()), bytes.size()));
     }
     made.info.DependenciesBundleNames = {dependencies.begin(), dependencies.end()};
     return made.info;
@@ -270,9 +276,12 @@ int main(int count, char** arguments) {
   }
   Log::Listen([](Log::Level level, const std::string&) { mistakes += level == Log::Errors; });
   try {
-    if (wish == "show") Packer(fs::absolute(arguments[1]), "").Show(arguments[3], arguments[4]);
-    else if (wish == "hear") Packer(fs::absolute(arguments[1]), "").Hear(arguments[3], arguments[4]);
-    else Packer(fs::absolute(arguments[1]), fs::absolute(arguments[2])).Pack();
+    if (wish == "show")
+      Packer(fs::absolute(arguments[1]), "").Show(arguments[3], arguments[4]);
+    else if (wish == "hear")
+      Packer(fs::absolute(arguments[1]), "").Hear(arguments[3], arguments[4]);
+    else
+      Packer(fs::absolute(arguments[1]), fs::absolute(arguments[2])).Pack();
   } catch (const std::exception& error) {
     std::cerr << "error: " << error.what() << '\n';
     return 1;

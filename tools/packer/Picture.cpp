@@ -55,7 +55,8 @@ Picture Picture::FromSvg(const std::string& shapes, int width, int height) {
   for (int y = 0; y < height; ++y)
     for (int x = 0; x < width; ++x)
       picture.At(x, y) = (large.At(x * 2, y * 2) + large.At(x * 2 + 1, y * 2) + large.At(x * 2, y * 2 + 1) +
-                          large.At(x * 2 + 1, y * 2 + 1)) * 0.25f;
+                          large.At(x * 2 + 1, y * 2 + 1)) *
+                         0.25f;
   return picture;
 }
 
@@ -81,8 +82,8 @@ engine::Texture Picture::ToTexture() const {
 }
 
 void Picture::Draw(const Picture& other, Vec2 middle, Vec2 size, float turn, bool flip) {
-  if (turn == 0 && !flip && other.width == width && other.height == height && size == Vec2(static_cast<float>(width), static_cast<float>(height)) &&
-      middle == size / 2) {
+  if (turn == 0 && !flip && other.width == width && other.height == height &&
+      size == Vec2(static_cast<float>(width), static_cast<float>(height)) && middle == size / 2) {
     for (std::size_t i = 0; i < pixels.size(); ++i) pixels[i] = other.pixels[i] + pixels[i] * (1 - other.pixels[i].a);
     return;
   }
@@ -100,13 +101,17 @@ void Picture::Draw(const Picture& other, Vec2 middle, Vec2 size, float turn, boo
     return (at(left, top) * (1 - fx) + at(left + 1, top) * fx) * (1 - fy) +
            (at(left, top + 1) * (1 - fx) + at(left + 1, top + 1) * fx) * fy;
   };
-  for (int y = std::max(0, static_cast<int>(middle.y - reach)); y < std::min<int>(height, static_cast<int>(middle.y + reach) + 1); ++y)
-    for (int x = std::max(0, static_cast<int>(middle.x - reach)); x < std::min<int>(width, static_cast<int>(middle.x + reach) + 1); ++x) {
+  for (int y = std::max(0, static_cast<int>(middle.y - reach));
+       y < std::min<int>(height, static_cast<int>(middle.y + reach) + 1); ++y)
+    for (int x = std::max(0, static_cast<int>(middle.x - reach));
+         x < std::min<int>(width, static_cast<int>(middle.x + reach) + 1); ++x) {
       Pixel sum;
       for (int sy = 0; sy < samples; ++sy)
         for (int sx = 0; sx < samples; ++sx) {
-          const float dx = static_cast<float>(x) + (static_cast<float>(sx) + 0.5f) / static_cast<float>(samples) - middle.x;
-          const float dy = static_cast<float>(y) + (static_cast<float>(sy) + 0.5f) / static_cast<float>(samples) - middle.y;
+          const float dx =
+              static_cast<float>(x) + (static_cast<float>(sx) + 0.5f) / static_cast<float>(samples) - middle.x;
+          const float dy =
+              static_cast<float>(y) + (static_cast<float>(sy) + 0.5f) / static_cast<float>(samples) - middle.y;
           const Vec2 turned{(dx * cosine + dy * sine) * (flip ? -1 : 1), dy * cosine - dx * sine};
           sum = sum + sample(turned.x * scale.x + static_cast<float>(other.width) / 2 - 0.5f,
                              turned.y * scale.y + static_cast<float>(other.height) / 2 - 0.5f);
@@ -124,16 +129,13 @@ void Picture::Recolor(float hue, float saturation, float light) {
     const float r = pixel.r * same + pixel.g * up + pixel.b * down, g = pixel.r * down + pixel.g * same + pixel.b * up,
                 b = pixel.r * up + pixel.g * down + pixel.b * same;
     const float gray = r * 0.3f + g * 0.59f + b * 0.11f;
-    auto change = [&](float part) {
-      return std::clamp((gray + (part - gray) * saturation) * light, 0.0f, pixel.a);
-    };
+    auto change = [&](float part) { return std::clamp((gray + (part - gray) * saturation) * light, 0.0f, pixel.a); };
     pixel = {change(r), change(g), change(b), pixel.a};
   }
 }
 
 void Picture::Tint(Color color) {
-  for (auto& pixel : pixels)
-    pixel = pixel * (1 - color.a) + Pixel{color.r, color.g, color.b, 1} * (color.a * pixel.a);
+  for (auto& pixel : pixels) pixel = pixel * (1 - color.a) + Pixel{color.r, color.g, color.b, 1} * (color.a * pixel.a);
 }
 
 void Picture::Fade(float alpha) {
@@ -151,12 +153,16 @@ void Picture::Outline(float width, Color color) {
   for (int y = 0; y < height; ++y)
     for (int x = 0; x < this->width; ++x) {
       const float alpha = At(x, y).a;
-      auto solid = [&](int px, int py) { return px < 0 || py < 0 || px >= this->width || py >= height || At(px, py).a == 1; };
-      if (alpha == 0 || (alpha == 1 && solid(x - 1, y) && solid(x + 1, y) && solid(x, y - 1) && solid(x, y + 1))) continue;
+      auto solid = [&](int px, int py) {
+        return px < 0 || py < 0 || px >= this->width || py >= height || At(px, py).a == 1;
+      };
+      if (alpha == 0 || (alpha == 1 && solid(x - 1, y) && solid(x + 1, y) && solid(x, y - 1) && solid(x, y + 1)))
+        continue;
       for (int py = std::max(0, y - reach); py <= std::min(height - 1, y + reach); ++py)
         for (int px = std::max(0, x - reach); px <= std::min(this->width - 1, x + reach); ++px) {
           auto& strongest = around[static_cast<std::size_t>(py * this->width + px)];
-          strongest = std::max(strongest, alpha * disc[static_cast<std::size_t>((py - y + reach) * side + px - x + reach)]);
+          strongest =
+              std::max(strongest, alpha * disc[static_cast<std::size_t>((py - y + reach) * side + px - x + reach)]);
         }
     }
   for (std::size_t i = 0; i < pixels.size(); ++i)

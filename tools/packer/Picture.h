@@ -18,8 +18,8 @@ class Picture {
   Picture() = default;
   Picture(int width, int height) : width(width), height(height), pixels(static_cast<std::size_t>(width * height)) {}
 
-  static Picture FromSvg(const std::string& shapes, int width, int height); // the inside of an svg element
-  static Picture FromFile(const std::string& file);                         // PNG or JPEG
+  static Picture FromSvg(const std::string& shapes, int width, int height);  // the inside of an svg element
+  static Picture FromFile(const std::string& file);                          // PNG or JPEG
 
   Texture ToTexture() const;
 
@@ -30,9 +30,9 @@ class Picture {
   void Draw(const Picture& other, Vec2 middle, Vec2 size, float turn = 0, bool flip = false);
 
   void Recolor(float hue, float saturation, float light);  // degrees and factors
-  void Tint(Color color);                          // as strong as its alpha
+  void Tint(Color color);                                  // as strong as its alpha
   void Fade(float alpha);
-  void Outline(float width, Color color);          // around what is drawn
+  void Outline(float width, Color color);  // around what is drawn
   void Shadow(Vec2 offset, float softness, Color color);
 
   int width = 0, height = 0;

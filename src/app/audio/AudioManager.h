@@ -31,7 +31,7 @@ class AudioManager : public Manager<AudioManager> {
   void StopAllSound();
   void PauseAllMusic();
   void PauseAllSounds();
-  void ResumeAllMusic();   // both stay silent while they are switched off
+  void ResumeAllMusic();  // both stay silent while they are switched off
   void ResumeAllSounds();
 
   static std::string GetAudioPath(AudioType type, std::string_view name);

@@ -7,7 +7,10 @@ namespace Audio {
 // --- One clip ---
 
 Audio::Audio(int id, AudioType type, std::shared_ptr<AudioClip> played, const MusicOptions& options)
-    : audioID(id), audioType(type), clip(std::move(played)), persist(options.persist),
+    : audioID(id),
+      audioType(type),
+      clip(std::move(played)),
+      persist(options.persist),
       fadeOutSeconds_(options.fadeOutSeconds) {
   auto* node = options.source ? options.source : AudioManager::Instance().GetNode();
   source_ = node->Add<AudioSource>();
@@ -92,7 +95,10 @@ int AudioManager::PlaySound(std::shared_ptr<AudioClip> clip, const SoundOptions&
   if (!clip) Log::Warning("Sound Manager: Audio clip is null, cannot play music");
   if (soundClose_) return -1;
   if (auto* same = ignoreDuplicateSounds ? Find(Audio::Sound, clip.get()) : nullptr) return same->audioID;
-  const MusicOptions plain{.volume = options.volume, .loop = options.loop, .fadeInSeconds = 0, .fadeOutSeconds = 0,
+  const MusicOptions plain{.volume = options.volume,
+                           .loop = options.loop,
+                           .fadeInSeconds = 0,
+                           .fadeOutSeconds = 0,
                            .source = options.source};
   auto& sound = audios_.emplace_back(new Audio(audioCounter_++, Audio::Sound, std::move(clip), plain));
   sound->SetPitch(options.pitch);
@@ -140,9 +146,8 @@ void AudioManager::Update() {
 }
 
 void AudioManager::SceneChanged() {
-  std::erase_if(audios_, [](auto& audio) {
-    return audio->audioType == Audio::Sound || (!audio->persist && audio->activated_);
-  });
+  std::erase_if(audios_,
+                [](auto& audio) { return audio->audioType == Audio::Sound || (!audio->persist && audio->activated_); });
 }
 
 }  // namespace Audio

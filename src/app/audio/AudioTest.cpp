@@ -1,5 +1,5 @@
-#include "app/ShellFixture.h"
 #include "app/SettingManager.h"
+#include "app/ShellFixture.h"
 #include "app/audio/AudioManager.h"
 #include "app/audio/AudioPlayer.h"
 #include "sdk/WrenlyNativeBridge.h"

@@ -31,8 +31,10 @@ const LocaleConfigManager::Table& LocaleConfigManager::Read(Layer& layer, std::s
       const auto entries = Json::Parse(asset->text);
       for (auto& entry : entries.Elements()) {
         auto key = entry["Key"].Get<std::string>(), value = entry["Value"].Get<std::string>();
-        if (key.empty()) Log::Error("key is {0}  value is {1}\t local {2}", key, value, locale);
-        else table->second.insert_or_assign(std::move(key), std::move(value));
+        if (key.empty())
+          Log::Error("key is {0}  value is {1}\t local {2}", key, value, locale);
+        else
+          table->second.insert_or_assign(std::move(key), std::move(value));
       }
     });
   return table->second;

@@ -48,7 +48,7 @@ std::string LocalizationManager::GetSystemLanguage() {
 }
 
 int LocalizationManager::GetLocaleBIValue(std::string_view locale) {
-  static constexpr std::string_view kCodes[] = {"en", "zh", "de", "fr", "kr", "jp", "pt", "es", "ru", "it",
+  static constexpr std::string_view kCodes[] = {"en", "zh", "de", "fr", "kr", "jp", "pt", "es",  "ru", "it",
                                                 "nl", "tr", "id", "th", "vi", "hi", "ms", "zht", "ar"};
   const auto found = std::ranges::find(kCodes, locale);
   return found == std::end(kCodes) ? 0 : static_cast<int>(found - kCodes) + 1;

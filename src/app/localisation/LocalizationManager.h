@@ -31,7 +31,7 @@ class LocalizationManager : public Singleton<LocalizationManager> {
   std::string GetLocalizedStringWithFormats(std::string_view key, const Args& values);
   static std::string FormatCSharp(const std::string& text, const Args& values);
   static std::string Format(std::string_view text, const Args& values);  // the same for the places "%s"
-  void ForceShowKey() { isForceShowKey_ = true; }  // from now on every text is its key
+  void ForceShowKey() { isForceShowKey_ = true; }                        // from now on every text is its key
 
  private:
   void Speak(std::string_view locale);

@@ -12,11 +12,13 @@ namespace {
 class Localisation : public ShellFixture {
  protected:
   Localisation() {
-    Write("Configs/LocaleConfig/locale_en",
-         R"json([{"Key": "UI_ok", "Value": "OK"}, {"Key": "UI_level", "Value": "Level {0}"}, {"Key": "UI_english", "Value": "x"},
+    Write(
+        "Configs/LocaleConfig/locale_en",
+        R"json([{"Key": "UI_ok", "Value": "OK"}, {"Key": "UI_level", "Value": "Level {0}"}, {"Key": "UI_english", "Value": "x"},
              {"Key": "UI_empty", "Value": ""}, {"Key": "A", "Value": "a %{UI_ok} %{UI_ok} %{Nowhere} %{}"},
              {"Key": "Ring", "Value": "(%{Ring2})"}, {"Key": "Ring2", "Value": "[%{Ring}]"}, {"Value": "lost"}])json");
-    Write("Configs/LocaleConfig/locale_pt", R"json([{"Key": "UI_ok", "Value": "Certo"}, {"Key": "UI_level", "Value": "Nível {0}"}])json");
+    Write("Configs/LocaleConfig/locale_pt",
+          R"json([{"Key": "UI_ok", "Value": "Certo"}, {"Key": "UI_level", "Value": "Nível {0}"}])json");
     Write("Configs/LocaleConfig/locale_fr", "no table");
     device = Device::Get().language;
   }
@@ -28,8 +30,8 @@ class Localisation : public ShellFixture {
 };
 
 TEST_F(Localisation, TheFirstStartSpeaksTheLanguageOfTheDevice) {
-  for (auto& [language, locale] : std::map<std::string, std::string>{{"pt_BR", "pt"}, {"ja_JP", "jp"}, {"ko", "kr"},
-                                                                     {"zh_CN", "zh"}, {"zh_TW", "en"}, {"el_GR", "en"}}) {
+  for (auto& [language, locale] : std::map<std::string, std::string>{
+           {"pt_BR", "pt"}, {"ja_JP", "jp"}, {"ko", "kr"}, {"zh_CN", "zh"}, {"zh_TW", "en"}, {"el_GR", "en"}}) {
     EndGame();
     Preferences::DeleteAll();
     Device::Get().language = language;
@@ -52,16 +54,17 @@ TEST_F(Localisation, KeysBecomeTexts) {
   auto before = Log::Listen([&](Log::Level level, const std::string& line) {
     if (level == Log::Errors && line.starts_with("GetLocalString")) errors.push_back(line);
   });
-  for (auto& [key, text] : std::vector<std::pair<std::string, std::string>>{{"UI_ok", "OK"},
-                                                                            {"  &key.UI_ok ", "OK"},
-                                                                            {"", ""},
-                                                                            {"&key", ""},
-                                                                            {"UI_empty", ""},
-                                                                            {"UI_quit_game_tips_text", "Do you want to leave the game?"},
-                                                                            {"A", "a OK OK Nowhere %{}"},
-                                                                            {"Ring", "([Ring])"},
-                                                                            {"&key.Missing", "Missing"},
-                                                                            {"Missing", "Missing"}})
+  for (auto& [key, text] :
+       std::vector<std::pair<std::string, std::string>>{{"UI_ok", "OK"},
+                                                        {"  &key.UI_ok ", "OK"},
+                                                        {"", ""},
+                                                        {"&key", ""},
+                                                        {"UI_empty", ""},
+                                                        {"UI_quit_game_tips_text", "Do you want to leave the game?"},
+                                                        {"A", "a OK OK Nowhere %{}"},
+                                                        {"Ring", "([Ring])"},
+                                                        {"&key.Missing", "Missing"},
+                                                        {"Missing", "Missing"}})
     EXPECT_EQ(Manager().GetLocalizedString(key), text) << key;
   EXPECT_EQ(errors.size(), 1u) << "a missing key is told once";
   EXPECT_EQ(Manager().GetLocalizedString("UI_english", "pt"), "UI_english") << "no other language helps out";
@@ -124,8 +127,10 @@ TEST_F(Translations, EveryLanguageHasEveryTextWithTheSamePlacesForValues) {
   for (auto locale : LocalizationManager::supportedLocale) {
     const auto other = read(locale);
     for (auto& [key, places] : english)
-      if (!other.contains(key)) ADD_FAILURE() << locale << " lacks " << key;
-      else EXPECT_EQ(other.at(key), places) << locale << " " << key;
+      if (!other.contains(key))
+        ADD_FAILURE() << locale << " lacks " << key;
+      else
+        EXPECT_EQ(other.at(key), places) << locale << " " << key;
     for (auto& [key, places] : other) EXPECT_TRUE(english.contains(key)) << locale << " alone has " << key;
   }
 }

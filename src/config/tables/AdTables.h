@@ -3,13 +3,15 @@
 
 #include "config/tables/Table.h"
 
+namespace AdConfigExtend {
+
 struct ConsumeExtend : TableBase {
   int Id = 0;
-  int ConsumeType = 0;  // kind of the consumption
+  int ConsumeType = 0;   // kind of the consumption
   int ConsumeValue = 0;  // amount
-  std::string PlaceId;  // the ad placement that it limits
+  std::string PlaceId;   // the ad placement that it limits
   int ShowInterval = 0;  // seconds between two uses
-  int LimitPerDay = 0;  // uses per calendar day
+  int LimitPerDay = 0;   // uses per calendar day
   FIELDS(ConsumeExtend, Id, ConsumeType, ConsumeValue, PlaceId, ShowInterval, LimitPerDay)
 };
 
@@ -18,9 +20,9 @@ struct FlashSale : TableBase {
   int GroupId = 0;  // of players
   int Type = 0;
   int StarNum = 0;
-  ListColumn<int> GemItem;  // merge items for diamonds
-  ListColumn<int> GmeWighht;  // weight of each
-  ListColumn<int> GemPrice;  // of each, in diamonds
+  ListColumn<int> GemItem;      // merge items for diamonds
+  ListColumn<int> GmeWighht;    // weight of each
+  ListColumn<int> GemPrice;     // of each, in diamonds
   ListColumn<int> GemIncrease;  // steps by which every price rises
   int GemTimes = 0;
   ListColumn<int> GemLocality;  // an entry for each diamond slot
@@ -72,7 +74,7 @@ struct IceBreakPack : TableBase {
   int Duration = 0;  // seconds on offer
   int Discount = 0;
   ListColumn<int> Content;  // resource or merge item ids
-  ListColumn<int> Count;  // of each
+  ListColumn<int> Count;    // of each
   ListColumn<int> Consume;
   std::string Day1;
   std::string Day2;
@@ -96,7 +98,7 @@ struct DailyBonusChest : TableBase {
   int Id = 0;
   ListColumn<int> ItemId;
   ListColumn<int> ItemNum;  // of each
-  int Day = 0;  // on which it opens
+  int Day = 0;              // on which it opens
   FIELDS(DailyBonusChest, Id, ItemId, ItemNum, Day)
 };
 
@@ -111,7 +113,7 @@ struct BalloonPack : TableBase {
   int Pay_times = 0;
   int Discount = 0;
   ListColumn<int> Content;  // resource or merge item ids
-  ListColumn<int> Count;  // of each
+  ListColumn<int> Count;    // of each
   int Merge_line = 0;
   FIELDS(BalloonPack, Id, Groupid, Name, Description, ShopItem, Interval, Max_times, Pay_times, Discount, Content,
          Count, Merge_line)
@@ -170,9 +172,11 @@ struct RVshopResource : TableBase {
   int Id = 0;
   int RewardType = 0;
   ListColumn<int> RewardID;  // resource or merge item ids
-  ListColumn<int> Amount;  // of each
+  ListColumn<int> Amount;    // of each
   int ConsumeType = 0;
   int ConsumeAmount = 0;
   std::string Icon;
   FIELDS(RVshopResource, Id, RewardType, RewardID, Amount, ConsumeType, ConsumeAmount, Icon)
 };
+
+}  // namespace AdConfigExtend

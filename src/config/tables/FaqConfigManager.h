@@ -8,11 +8,11 @@ class FaqConfigManager : public TableTrimSingleton<FaqConfigManager> {
   FaqConfigManager();
   ~FaqConfigManager() override;
 
-  Table<Faq> FaqList{this, "faq"};
-  Table<I18n> I18nList{this, "i18n"};
+  Table<Faq::Faq> FaqList{this, "faq"};
+  Table<Faq::I18n> I18nList{this, "i18n"};
 
-  const Faq* GetFaq(int id) const { return FaqList.Find(id); }
-  std::vector<const Faq*> GetQuestions(int id) const;  // that are listed below the entry
+  const Faq::Faq* GetFaq(int id) const { return FaqList.Find(id); }
+  std::vector<const Faq::Faq*> GetQuestions(int id) const;  // that are listed below the entry
   // The text in the language of a locale code such as "en"; empty for a language or a key that it lacks.
   std::string GetI18n(std::string_view key, std::string_view locale) const;
 };

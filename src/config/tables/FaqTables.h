@@ -3,12 +3,14 @@
 
 #include "config/tables/Table.h"
 
+namespace Faq {
+
 struct Faq : TableBase {
   int Id = 0;
   ListColumn<int> AndroidQuestionList;  // entries listed below this one
   ListColumn<int> IosQuestionList;
   std::string Question;  // I18n key
-  std::string Answer;  // I18n key
+  std::string Answer;    // I18n key
   int YN = 0;
   int Successor = 0;  // the entry that follows when the server has answered; 0: none
   int SuccessorY = 0;
@@ -39,3 +41,5 @@ struct I18n : TableBase {
   std::string Vi;
   FIELDS(I18n, Id, Key, Zh, En, De, Fr, Kr, Jp, Zht, Pt, Es, Ru, It, Nl, Tr, Ind, Th, Vi)
 };
+
+}  // namespace Faq

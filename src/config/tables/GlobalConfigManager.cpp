@@ -51,19 +51,19 @@ std::string GlobalConfigManager::GetGlobal_Config_Number_Value(const std::string
   return found == numbers_.end() ? "" : found->second->Value;
 }
 
-std::vector<const Shop*> GlobalConfigManager::GetTableShopByType(ShopProductType type) const {
-  std::vector<const Shop*> products;
+std::vector<const Global::Shop*> GlobalConfigManager::GetTableShopByType(ShopProductType type) const {
+  std::vector<const Global::Shop*> products;
   for (auto& product : ShopList) {
     if (product.ProductType == type) products.push_back(&product);
   }
   return products;
 }
 
-const Shop* GlobalConfigManager::GetTableShopByPruchaseId(std::string_view purchaseId) const {
+const Global::Shop* GlobalConfigManager::GetTableShopByPruchaseId(std::string_view purchaseId) const {
   return ShopList.First([&](auto& product) { return product.Product_id == purchaseId; });
 }
 
-const ::Bundle* GlobalConfigManager::GetTableBundleByShopID(int shopId) const {
+const Global::Bundle* GlobalConfigManager::GetTableBundleByShopID(int shopId) const {
   return BundleList.First([&](auto& bundle) { return bundle.ShopItemId == shopId; });
 }
 
@@ -79,28 +79,31 @@ std::string GlobalConfigManager::GetSoundPath(int soundId) const {
   return sound ? sound->Sound_path : "";
 }
 
-const Story* GlobalConfigManager::GetTableStory(StoryTrigger trigger, std::string_view param) const {
+const Global::Story* GlobalConfigManager::GetTableStory(StoryTrigger trigger, std::string_view param) const {
   return FindStory(stories_, StoryKey(trigger, param));
 }
 
-const StoryMovie* GlobalConfigManager::GetTableStoryMovie(StoryMovieTrigger trigger, std::string_view param) const {
+const Global::StoryMovie* GlobalConfigManager::GetTableStoryMovie(StoryMovieTrigger trigger,
+                                                                  std::string_view param) const {
   return FindStory(movies_, StoryKey(trigger, param));
 }
 
-std::vector<const Guide*> GlobalConfigManager::GetGuides() const {
+std::vector<const Global::Guide*> GlobalConfigManager::GetGuides() const {
   constexpr int kMiniAndMerge = 2;
-  std::vector<const Guide*> guides;
+  std::vector<const Global::Guide*> guides;
   auto add = [&](auto& table) {
     for (auto& guide : table) guides.push_back(&guide);
   };
-  if (StorageManager::Instance().GetStorage<StorageGlobal>().gameMode == kMiniAndMerge) add(GuideMiniGameList);
-  else add(GuideList);
+  if (StorageManager::Instance().GetStorage<StorageGlobal>().gameMode == kMiniAndMerge)
+    add(GuideMiniGameList);
+  else
+    add(GuideList);
   return guides;
 }
 
-std::vector<const Guide*> GlobalConfigManager::GetGuidesByPosition(int position) const {
+std::vector<const Global::Guide*> GlobalConfigManager::GetGuidesByPosition(int position) const {
   auto guides = GetGuides();
   std::erase_if(guides, [&](auto* guide) { return guide->TriggerPosition != position; });
-  std::ranges::sort(guides, {}, &Guide::Id);
+  std::ranges::sort(guides, {}, &Global::Guide::Id);
   return guides;
 }

@@ -12,58 +12,60 @@ class GlobalConfigManager : public TableTrimSingleton<GlobalConfigManager> {
   GlobalConfigManager();
   ~GlobalConfigManager() override;
 
-  Table<GlobalConfigNumber> GlobalConfigNumberList{this, "globalconfignumber"};
-  Table<MultipleOrderRewardConfig> MultipleOrderRewardConfigList{this, "multipleorderrewardconfig"};
-  Table<GuideMiniGame> GuideMiniGameList{this, "guideminigame"};
-  Table<Guide> GuideList{this, "guide"};
-  Table<::Bundle> BundleList{this, "bundle"};
-  Table<Guide2> Guide2List{this, "guide_2"};
-  Table<Roles> RolesList{this, "roles"};
-  Table<Story> StoryList{this, "story"};
-  Table<NewbieGift> NewbieGiftList{this, "newbiegift"};
-  Table<Item> ItemList{this, "item"};
-  Table<BalloonReward> BalloonRewardList{this, "balloonreward"};
-  Table<Shop> ShopList{this, "shop"};
-  Table<RoleColor> RoleColorList{this, "rolecolor"};
-  Table<StoryMovie> StoryMovieList{this, "storymovie"};
-  Table<Sound> SoundList{this, "sound"};
-  Table<Avatar> AvatarList{this, "avatar"};
-  Table<AvatarFrame> AvatarFrameList{this, "avatarframe"};
-  Table<EnergyPackage> EnergyPackageList{this, "energypackage"};
-  Table<PayLevelConfig> PayLevelConfigList{this, "paylevelconfig"};
-  Table<PayLevelGlobalConfig> PayLevelGlobalConfigList{this, "paylevelglobalconfig"};
-  Table<NewDailyPackGroupConfig> NewDailyPackGroupConfigList{this, "newdailypackgroupconfig"};
-  Table<NewDailyPackLevelConfig> NewDailyPackLevelConfigList{this, "newdailypacklevelconfig"};
-  Table<NewDailyPackPackageConfig> NewDailyPackPackageConfigList{this, "newdailypackpackageconfig"};
-  Table<NewDailyPackLevelChangeConfig> NewDailyPackLevelChangeConfigList{this, "newdailypacklevelchangeconfig"};
-  Table<PushNotification> PushNotificationList{this, "pushnotification"};
+  Table<Global::GlobalConfigNumber> GlobalConfigNumberList{this, "globalconfignumber"};
+  Table<Global::MultipleOrderRewardConfig> MultipleOrderRewardConfigList{this, "multipleorderrewardconfig"};
+  Table<Global::GuideMiniGame> GuideMiniGameList{this, "guideminigame"};
+  Table<Global::Guide> GuideList{this, "guide"};
+  Table<Global::Bundle> BundleList{this, "bundle"};
+  Table<Global::Guide2> Guide2List{this, "guide_2"};
+  Table<Global::Roles> RolesList{this, "roles"};
+  Table<Global::Story> StoryList{this, "story"};
+  Table<Global::NewbieGift> NewbieGiftList{this, "newbiegift"};
+  Table<Global::Item> ItemList{this, "item"};
+  Table<Global::BalloonReward> BalloonRewardList{this, "balloonreward"};
+  Table<Global::Shop> ShopList{this, "shop"};
+  Table<Global::RoleColor> RoleColorList{this, "rolecolor"};
+  Table<Global::StoryMovie> StoryMovieList{this, "storymovie"};
+  Table<Global::Sound> SoundList{this, "sound"};
+  Table<Global::Avatar> AvatarList{this, "avatar"};
+  Table<Global::AvatarFrame> AvatarFrameList{this, "avatarframe"};
+  Table<Global::EnergyPackage> EnergyPackageList{this, "energypackage"};
+  Table<Global::PayLevelConfig> PayLevelConfigList{this, "paylevelconfig"};
+  Table<Global::PayLevelGlobalConfig> PayLevelGlobalConfigList{this, "paylevelglobalconfig"};
+  Table<Global::NewDailyPackGroupConfig> NewDailyPackGroupConfigList{this, "newdailypackgroupconfig"};
+  Table<Global::NewDailyPackLevelConfig> NewDailyPackLevelConfigList{this, "newdailypacklevelconfig"};
+  Table<Global::NewDailyPackPackageConfig> NewDailyPackPackageConfigList{this, "newdailypackpackageconfig"};
+  Table<Global::NewDailyPackLevelChangeConfig> NewDailyPackLevelChangeConfigList{this, "newdailypacklevelchangeconfig"};
+  Table<Global::PushNotification> PushNotificationList{this, "pushnotification"};
 
   // A named value as a whole number, 0 when it is missing or none, and as the text that it is.
   int GetNumValue(const std::string& key) const;
   std::string GetGlobal_Config_Number_Value(const std::string& key) const;
 
-  std::vector<const Shop*> GetTableShopByType(ShopProductType type) const;
-  const Shop* GetTableShopByID(int id) const { return ShopList.Find(id); }
-  const Shop* GetTableShopByPruchaseId(std::string_view purchaseId) const;  // the phone store's product id
-  const ::Bundle* GetTableBundleByShopID(int shopId) const;
-  const EnergyPackage* GetEnergyPackage() const { return EnergyPackageList.empty() ? nullptr : &EnergyPackageList[0]; }
+  std::vector<const Global::Shop*> GetTableShopByType(ShopProductType type) const;
+  const Global::Shop* GetTableShopByID(int id) const { return ShopList.Find(id); }
+  const Global::Shop* GetTableShopByPruchaseId(std::string_view purchaseId) const;  // the phone store's product id
+  const Global::Bundle* GetTableBundleByShopID(int shopId) const;
+  const Global::EnergyPackage* GetEnergyPackage() const {
+    return EnergyPackageList.empty() ? nullptr : &EnergyPackageList[0];
+  }
 
   std::string GetSoundName(int soundId) const;  // with its folder
   std::string GetSoundPath(int soundId) const;
 
-  const Story* GetTableStory(int id) const { return StoryList.Find(id); }
-  const Story* GetTableStory(StoryTrigger trigger, std::string_view param) const;
-  const StoryMovie* GetTableMovie(int id) const { return StoryMovieList.Find(id); }
-  const StoryMovie* GetTableStoryMovie(StoryMovieTrigger trigger, std::string_view param) const;
+  const Global::Story* GetTableStory(int id) const { return StoryList.Find(id); }
+  const Global::Story* GetTableStory(StoryTrigger trigger, std::string_view param) const;
+  const Global::StoryMovie* GetTableMovie(int id) const { return StoryMovieList.Find(id); }
+  const Global::StoryMovie* GetTableStoryMovie(StoryMovieTrigger trigger, std::string_view param) const;
 
   // The tutorial that the player's game mode has, in the order of its table, or what may start at a position by Id.
-  std::vector<const Guide*> GetGuides() const;
-  std::vector<const Guide*> GetGuidesByPosition(int position) const;
+  std::vector<const Global::Guide*> GetGuides() const;
+  std::vector<const Global::Guide*> GetGuidesByPosition(int position) const;
 
  private:
   void Trim() override;
 
-  std::unordered_map<std::string, const GlobalConfigNumber*> numbers_;
-  std::map<std::string, const Story*> stories_;  // by what triggers them
-  std::map<std::string, const StoryMovie*> movies_;
+  std::unordered_map<std::string, const Global::GlobalConfigNumber*> numbers_;
+  std::map<std::string, const Global::Story*> stories_;  // by what triggers them
+  std::map<std::string, const Global::StoryMovie*> movies_;
 };

@@ -1,13 +1,12 @@
-#include "config/tables/GlobalConfigManager.h"
-
 #include <gtest/gtest.h>
 
+#include "config/tables/GlobalConfigManager.h"
 #include "sdk/StorageManager.h"
 #include "sdk/storage/StorageGlobal.h"
 
 namespace {
 
-std::vector<int> Ids(const std::vector<const Guide*>& guides) {
+std::vector<int> Ids(const std::vector<const Global::Guide*>& guides) {
   std::vector<int> ids;
   for (auto* guide : guides) ids.push_back(guide->Id);
   return ids;

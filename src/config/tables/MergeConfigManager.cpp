@@ -206,8 +206,10 @@ int MergeConfigManager::GetOneOutputByLimitDynamicPower(const MergeItem& item, c
       auto position = static_cast<std::size_t>(std::ranges::find(item.Output, entry) - item.Output.begin());
       if (position == weights.size()) continue;
       int& weight = weights[position];
-      if (entry == ordered[0]) weight -= weight * item.DynamicPower / 100;
-      else weight = weight * (item.DynamicPower + 100) / 100;
+      if (entry == ordered[0])
+        weight -= weight * item.DynamicPower / 100;
+      else
+        weight = weight * (item.DynamicPower + 100) / 100;
     }
   }
   return OutputAt(item.Output, IListExtensions::RandomIndexByWeight(weights));

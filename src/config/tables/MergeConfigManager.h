@@ -15,15 +15,15 @@ class MergeConfigManager : public TableTrimSingleton<MergeConfigManager> {
 
   Table<MergeLine> MergeLineList{this, "mergeline"};
   Table<MergeItem> MergeItemList{this, "mergeitem"};
-  Table<Level> LevelList{this, "level"};
-  Table<BoardGrid> BoardGridList{this, "boardgrid"};
-  Table<Bag> BagList{this, "bag"};
-  Table<BagBuilding> BagBuildingList{this, "bagbuilding"};
-  Table<ChoiceChest> ChoiceChestList{this, "choicechest"};
+  Table<Merge::Level> LevelList{this, "level"};
+  Table<Merge::BoardGrid> BoardGridList{this, "boardgrid"};
+  Table<Merge::Bag> BagList{this, "bag"};
+  Table<Merge::BagBuilding> BagBuildingList{this, "bagbuilding"};
+  Table<Merge::ChoiceChest> ChoiceChestList{this, "choicechest"};
 
   const MergeItem* GetItemConfig(int id) const { return MergeItemList.Find(id); }
   const MergeLine* GetMergeLine(int id) const { return MergeLineList.Find(id); }
-  const ChoiceChest* GetChoiceChest(int id) const { return ChoiceChestList.Find(id); }
+  const Merge::ChoiceChest* GetChoiceChest(int id) const { return ChoiceChestList.Find(id); }
 
   using Items = std::vector<const MergeItem*>;
   // The items of a chain by level, and the special items of all chains around it by price. Empty for other ids.
@@ -33,7 +33,7 @@ class MergeConfigManager : public TableTrimSingleton<MergeConfigManager> {
   std::vector<int> GetMergeReLine(const MergeItem* item) const;
   // The line that an item belongs to, by the line's own list.
   const MergeLine* GetMergeLineByOutput(int id) const;
-  int GetMergeLineById(int id) const;  // 0 without one
+  int GetMergeLineById(int id) const;                     // 0 without one
   const MergeItem* GetLastLevelItemConfig(int id) const;  // the item before it in the chain
   const MergeItem* GetXpItem(int level) const;
   const MergeItem* GetLevelItem(MergeItemType type, int next) const;  // next is -1 for the end of the type's chain

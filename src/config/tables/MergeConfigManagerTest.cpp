@@ -1,7 +1,6 @@
-#include "config/tables/MergeConfigManager.h"
-
 #include <gtest/gtest.h>
 
+#include "config/tables/MergeConfigManager.h"
 #include "engine/Random.h"
 
 namespace {

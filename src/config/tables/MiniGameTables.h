@@ -114,7 +114,7 @@ struct AsmrStepConfig : TableBase {
 };
 
 struct ChapterOrder : TableBase {
-  int Id = 0;  // the order version
+  int Id = 0;                      // the order version
   ListColumn<int> ChapterIdOrder;  // as they are played
   FIELDS(ChapterOrder, Id, ChapterIdOrder)
 };
@@ -125,10 +125,10 @@ struct Chapter : TableBase {
   std::string ChapterImage;
   int ChapterType = 0;
   bool IsStartPlot = false;
-  ListColumn<int> RewardId;  // for finishing it
-  ListColumn<int> RewardCnt;  // of each
+  ListColumn<int> RewardId;     // for finishing it
+  ListColumn<int> RewardCnt;    // of each
   ListColumn<int> DecoNodeIds;  // Node ids
-  int PlotGroupId1 = 0;  // groups of Plot lines
+  int PlotGroupId1 = 0;         // groups of Plot lines
   int PlotGroupId2 = 0;
   std::string OpenAnimation;
   std::string OpenFinishAnimation;
@@ -136,15 +136,15 @@ struct Chapter : TableBase {
   std::string ChaperFinishIdleAnimation;
   std::string ChapterDescLocaleKey;  // text key
   std::string ChapterDescLocaleKey1;
-  FIELDS(Chapter, Id, ChapterId, ChapterImage, ChapterType, IsStartPlot, RewardId, RewardCnt, DecoNodeIds,
-         PlotGroupId1, PlotGroupId2, OpenAnimation, OpenFinishAnimation, ChaperFinishAnimation,
-         ChaperFinishIdleAnimation, ChapterDescLocaleKey, ChapterDescLocaleKey1)
+  FIELDS(Chapter, Id, ChapterId, ChapterImage, ChapterType, IsStartPlot, RewardId, RewardCnt, DecoNodeIds, PlotGroupId1,
+         PlotGroupId2, OpenAnimation, OpenFinishAnimation, ChaperFinishAnimation, ChaperFinishIdleAnimation,
+         ChapterDescLocaleKey, ChapterDescLocaleKey1)
 };
 
 struct Node : TableBase {
   int Id = 0;
   ListColumn<int> Conditions;  // nodes that must be done first
-  int NeedClover = 0;  // the price; V2 and V3 are those of the later chapter orders
+  int NeedClover = 0;          // the price; V2 and V3 are those of the later chapter orders
   int NeedCloverV2 = 0;
   int NeedCloverV3 = 0;
   int NodeType = 0;
@@ -168,7 +168,7 @@ struct SelectNodeInfo : TableBase {
   ListColumn<int> OptionOrder;
   int CorrectOption = 0;
   ListColumn<std::string> OptionAnimtion;  // of each option
-  ListColumn<std::string> SelectAudio;  // of each option
+  ListColumn<std::string> SelectAudio;     // of each option
   FIELDS(SelectNodeInfo, Id, OptionOrder, CorrectOption, OptionAnimtion, SelectAudio)
 };
 

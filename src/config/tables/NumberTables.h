@@ -3,6 +3,8 @@
 
 #include "config/tables/Table.h"
 
+namespace Global {
+
 struct GlobalConfigNumber : TableBase {
   int Id = 0;  // row id; not read
   std::string Key;
@@ -15,8 +17,8 @@ struct Item : TableBase {
   int Id = 0;
   std::string Name;  // text key
   int BoostId = 0;
-  std::string Image;  // sprite of the small icon, and of the big and reward icons when those are empty
-  std::string ImageBig;  // sprite of the big icon
+  std::string Image;        // sprite of the small icon, and of the big and reward icons when those are empty
+  std::string ImageBig;     // sprite of the big icon
   std::string ImageReward;  // sprite of the reward icon
   int Type = 0;
   std::string AtlasPath;
@@ -58,12 +60,14 @@ struct PushNotification : TableBase {
 };
 
 struct MultipleOrderRewardConfig : TableBase {
-  int Id = 0;  // also the resource id of the coupon
-  ListColumn<int> MultiType;  // kinds of reward that it multiplies
+  int Id = 0;                    // also the resource id of the coupon
+  ListColumn<int> MultiType;     // kinds of reward that it multiplies
   ListColumn<float> MultiValue;  // factor of each kind
-  int Time = 0;  // seconds that it runs; it ends with the coupon day
-  bool CanKeep = false;  // it may be kept for later
-  int EachDayRefreshTime = 0;  // hour (UTC) at which a coupon day begins
-  std::string DescribeText;  // text key
+  int Time = 0;                  // seconds that it runs; it ends with the coupon day
+  bool CanKeep = false;          // it may be kept for later
+  int EachDayRefreshTime = 0;    // hour (UTC) at which a coupon day begins
+  std::string DescribeText;      // text key
   FIELDS(MultipleOrderRewardConfig, Id, MultiType, MultiValue, Time, CanKeep, EachDayRefreshTime, DescribeText)
 };
+
+}  // namespace Global

@@ -6,13 +6,13 @@
 
 #include "assets/ResourcesManager.h"
 #include "config/tables/AdConfigExtendConfigManager.h"
-#include "config/tables/DecorationConfigManager.h"
 #include "config/tables/FaqConfigManager.h"
 #include "config/tables/GlobalConfigManager.h"
 #include "config/tables/MergeConfigManager.h"
 #include "config/tables/MiniGameConfigManager.h"
-#include "config/tables/OrderConfigManager.h"
+#include "decoration/DecorationConfigManager.h"
 #include "engine/Template.h"
+#include "orders/OrderConfigManager.h"
 
 namespace {
 
@@ -29,7 +29,8 @@ struct ShippedTablesTest : testing::Test {
   ShippedTablesTest() {
     RegisterEngineComponents();
     ResourcesManager::Instance();
-    for (TableFamily* family : std::initializer_list<TableFamily*>{&merge, &orders, &global, &deco, &offers, &chapters, &faq}) {
+    for (TableFamily* family :
+         std::initializer_list<TableFamily*>{&merge, &orders, &global, &deco, &offers, &chapters, &faq}) {
       family->InitConfig();
       EXPECT_TRUE(family->ConfigInit);
     }
@@ -48,7 +49,9 @@ struct ShippedTablesTest : testing::Test {
   void Expect(const Who& row, bool exists, std::string_view what, std::string_view name) {
     EXPECT_TRUE(exists) << row.table << " " << row.id << " names a missing " << what << ": " << name;
   }
-  void Expect(const Who& row, bool exists, std::string_view what, int id) { Expect(row, exists, what, std::to_string(id)); }
+  void Expect(const Who& row, bool exists, std::string_view what, int id) {
+    Expect(row, exists, what, std::to_string(id));
+  }
   void Text(const Who& row, const std::string& key) {
     for (auto* locale : kLocales) Expect(row, key.empty() || texts[locale].contains(key), locale, key);
   }
@@ -216,15 +219,18 @@ TEST_F(ShippedTablesTest, StoriesGuidesAndSoundsNameWhatExists) {
   }
   for (auto& role : global.RolesList) {
     Text(role, role.RoleName);
-    if (role.RolePrefabName.empty()) Picture(role, "UIStoryAtlas", role.RolePicName);
-    else Template(role, "PortraitSpine/" + role.RolePrefabName);
+    if (role.RolePrefabName.empty())
+      Picture(role, "UIStoryAtlas", role.RolePicName);
+    else
+      Template(role, "PortraitSpine/" + role.RolePrefabName);
     if (role.RoleColor > 0) Rows(role, {role.RoleColor}, global.RoleColorList);
   }
   for (auto& skin : global.RoleColorList) {
     for (auto& sprite : {skin.HeadBg, skin.NameBg, skin.ContentBg}) Picture(skin, "UIStoryAtlas", sprite);
   }
   for (auto& sound : global.SoundList) {
-    Expect(sound, LoadAsset<AudioClip>(global.GetSoundName(sound.Id)) != nullptr, "sound", global.GetSoundName(sound.Id));
+    Expect(sound, LoadAsset<AudioClip>(global.GetSoundName(sound.Id)) != nullptr, "sound",
+           global.GetSoundName(sound.Id));
   }
   for (auto& line : chapters.PlotList) Text(line, line.LocaleKey), Text(line, line.AvatarName);
   for (auto& chapter : chapters.ChapterList) {

@@ -27,11 +27,13 @@ enum class ShopProductType {
   SummerWatermelonThree = 58,
 };
 
+namespace Global {
+
 struct Shop : TableBase {
   int Id = 0;
   std::string Name;  // text key
   std::string Description;
-  float Price = 0;  // US dollars
+  float Price = 0;         // US dollars
   std::string Product_id;  // in the phone's store; empty or "none": not sold there
   std::string Product_id_ios;
   std::string Image;  // sprite in CoomonAtlas
@@ -55,13 +57,13 @@ struct Shop : TableBase {
 struct Bundle : TableBase {
   int Id = 0;
   int ShopItemId = 0;  // the product that delivers it
-  std::string Name;  // text key
+  std::string Name;    // text key
   std::string Description;
   std::string Icon;
   std::string Image;
-  ListColumn<int> BundleItemList;  // resource or merge item ids
+  ListColumn<int> BundleItemList;       // resource or merge item ids
   ListColumn<int> BundleItemCountList;  // of each
-  ListColumn<int> BundleItemType;  // of each: 1 a resource, 2 a merge item
+  ListColumn<int> BundleItemType;       // of each: 1 a resource, 2 a merge item
   int LifeNum = 0;
   int ValidTime = 0;
   int NextID = 0;
@@ -75,17 +77,17 @@ struct NewbieGift : TableBase {
   int Id = 0;
   std::string Name;
   std::string Description;  // text key
-  int ShopItem = 0;  // the product
+  int ShopItem = 0;         // the product
   int ShopIndex = 0;
-  int Duration = 0;  // seconds
-  int Discount = 0;  // percent
+  int Duration = 0;         // seconds
+  int Discount = 0;         // percent
   ListColumn<int> Content;  // resource or merge item ids
-  ListColumn<int> Count;  // of each
+  ListColumn<int> Count;    // of each
   FIELDS(NewbieGift, Id, Name, Description, ShopItem, ShopIndex, Duration, Discount, Content, Count)
 };
 
 struct NewDailyPackGroupConfig : TableBase {
-  int Id = 0;  // group id, chosen by the ad configuration's daily-pack price setting
+  int Id = 0;                 // group id, chosen by the ad configuration's daily-pack price setting
   ListColumn<int> LevelList;  // pack level of each price step
   int StartPrice = 0;
   int EndPrice = 0;
@@ -93,19 +95,19 @@ struct NewDailyPackGroupConfig : TableBase {
 };
 
 struct NewDailyPackLevelConfig : TableBase {
-  int Id = 0;  // set id; the current pay level's NewDailyPackGroupId selects it
+  int Id = 0;                   // set id; the current pay level's NewDailyPackGroupId selects it
   ListColumn<int> PackageList;  // packs that are offered together, in their order
   FIELDS(NewDailyPackLevelConfig, Id, PackageList)
 };
 
 struct NewDailyPackPackageConfig : TableBase {
-  int Id = 0;  // pack id, stored with the offered pack
-  int ShopId = 0;  // the product
-  ListColumn<int> Contain;  // resource or merge item ids
+  int Id = 0;                    // pack id, stored with the offered pack
+  int ShopId = 0;                // the product
+  ListColumn<int> Contain;       // resource or merge item ids
   ListColumn<int> ContainCount;  // of each
-  float LabelNum = 0;  // shown on its label
-  std::string Name;  // text key
-  int Best_deal = 0;  // 2 shows the badge
+  float LabelNum = 0;            // shown on its label
+  std::string Name;              // text key
+  int Best_deal = 0;             // 2 shows the badge
   FIELDS(NewDailyPackPackageConfig, Id, ShopId, Contain, ContainCount, LabelNum, Name, Best_deal)
 };
 
@@ -121,11 +123,11 @@ struct NewDailyPackLevelChangeConfig : TableBase {
 };
 
 struct PayLevelConfig : TableBase {
-  int Id = 0;  // the pay level
-  int UpGradeContinuePayDays = 0;  // paying days in a row that raise the level; 0: none do
-  int UpGradeSingleDayPayValue = 0;  // dollars in a day that raise the level; 0: none do
+  int Id = 0;                          // the pay level
+  int UpGradeContinuePayDays = 0;      // paying days in a row that raise the level; 0: none do
+  int UpGradeSingleDayPayValue = 0;    // dollars in a day that raise the level; 0: none do
   int DownGradeContinueUnPayDays = 0;  // days in a row without paying that lower the level; 0: none do
-  int NewDailyPackGroupId = 0;  // NewDailyPackLevelConfig id of its daily packs
+  int NewDailyPackGroupId = 0;         // NewDailyPackLevelConfig id of its daily packs
   int DailyPackGroupId = 0;
   int ThreeGiftGroupId = 0;  // groups of the gift events
   ListColumn<int> PigBankIdList;
@@ -143,8 +145,8 @@ struct PayLevelConfig : TableBase {
 };
 
 struct PayLevelGlobalConfig : TableBase {
-  int Id = 0;  // the player's pay-level group
-  int StartLevel = 0;  // of a new player
+  int Id = 0;                // the player's pay-level group
+  int StartLevel = 0;        // of a new player
   int MinLevelAfterPay = 0;  // a player who has paid never drops below
   ListColumn<int> NewDailyPackGroup;
   ListColumn<int> NewDailyPackPayLevel;
@@ -155,16 +157,18 @@ struct PayLevelGlobalConfig : TableBase {
 };
 
 struct EnergyPackage : TableBase {
-  int Id = 0;  // the product
-  int PackageCD = 0;  // minutes on offer
-  int ShortCd = 0;  // minutes between two pop-ups
-  int DayPop = 0;  // pop-ups before the long break
-  int LongCd = 0;  // minutes of the long break
-  int PayCd = 0;  // minutes of the break after a purchase
-  ListColumn<int> ItemId;  // resource or merge item ids
+  int Id = 0;               // the product
+  int PackageCD = 0;        // minutes on offer
+  int ShortCd = 0;          // minutes between two pop-ups
+  int DayPop = 0;           // pop-ups before the long break
+  int LongCd = 0;           // minutes of the long break
+  int PayCd = 0;            // minutes of the break after a purchase
+  ListColumn<int> ItemId;   // resource or merge item ids
   ListColumn<int> ItemNum;  // of each
-  std::string Discount;  // label; empty: hidden
+  std::string Discount;     // label; empty: hidden
   std::string Name;
   std::string Itemname;  // shown with each entry
   FIELDS(EnergyPackage, Id, PackageCD, ShortCd, DayPop, LongCd, PayCd, ItemId, ItemNum, Discount, Name, Itemname)
 };
+
+}  // namespace Global

@@ -4,6 +4,9 @@
 
 #include "engine/Assets.h"
 
+MissingRow::MissingRow(std::string_view table, int id)
+    : out_of_range(Format("the table {0} has no row {1}", {table, id})) {}
+
 TableData::TableData(TableFamily* family, std::string_view key, const RowType& type)
     : key(key), row(type.schema), type_(type) {
   family->tables_.push_back(this);

@@ -1,23 +1,30 @@
 #pragma once
 // Tables hold the numbers that designers fill in. A family of tables is one JSON document; a row is a plain struct:
-//   struct Well : TableBase {
+//   namespace Well {
+//   struct Level : TableBase {
 //     int Id = 0;
 //     ListColumn<int> Coins;
-//     FIELDS(Well, Id, Coins)
+//     FIELDS(Level, Id, Coins)
 //   };
+//   }
 //   class WellConfigManager : public TableTrimSingleton<WellConfigManager> {
 //    public:
 //     WellConfigManager();  // both in the .cpp, or everybody who includes this compiles all of the tables
 //     ~WellConfigManager() override;
-//     Table<Well> WellList{this, "well"};
+//     Table<Well::Level> LevelList{this, "level"};
 //   };
-//   if (auto* well = WellConfigManager::Instance().WellList.Find(id)) ...
+//   auto& level = WellConfigManager::Instance().LevelList.Get(id);
 // Rows stay where they are for the whole run, also when a newer document replaces them: keep the pointer.
 
 #include "engine/Json.h"
 #include "framework/Singleton.h"
 
 struct TableBase {};
+
+// A row that the game counts on isn't there. The engine catches it at the next callback, and the frame goes on.
+struct MissingRow : std::out_of_range {
+  MissingRow(std::string_view table, int id);
+};
 
 // A list that a row may lack. A missing list reads like an empty one; where the difference counts, test the column.
 template <class T> class ListColumn : public std::vector<T> {
@@ -34,19 +41,23 @@ template <class T> class ListColumn : public std::vector<T> {
 
 template <class T> struct engine::SchemaFor<ListColumn<T>> {
   static const Schema& Get() {
-    static const Schema schema{.kind = Schema::Holder, .name = "list", .element = &GetSchema<std::vector<T>>,
-      .size = [](const void* column) -> std::size_t { return static_cast<const ListColumn<T>*>(column)->present_; },
-      .each = [](const void* column, void* context, void (*visit)(void*, const void*, const void*)) {
-        auto& list = *static_cast<const ListColumn<T>*>(column);
-        if (list) visit(context, nullptr, static_cast<const std::vector<T>*>(&list));
-      },
-      .add = [](void* column, const void*) -> void* {
-        auto& list = *static_cast<ListColumn<T>*>(column);
-        list.present_ = true;
-        return static_cast<std::vector<T>*>(&list);
-      },
-      .clear = [](void* column) { *static_cast<ListColumn<T>*>(column) = {}; },
-      .assign = &detail::Assign<ListColumn<T>>};
+    static const Schema schema{
+        .kind = Schema::Holder,
+        .name = "list",
+        .element = &GetSchema<std::vector<T>>,
+        .size = [](const void* column) -> std::size_t { return static_cast<const ListColumn<T>*>(column)->present_; },
+        .each =
+            [](const void* column, void* context, void (*visit)(void*, const void*, const void*)) {
+              auto& list = *static_cast<const ListColumn<T>*>(column);
+              if (list) visit(context, nullptr, static_cast<const std::vector<T>*>(&list));
+            },
+        .add = [](void* column, const void*) -> void* {
+          auto& list = *static_cast<ListColumn<T>*>(column);
+          list.present_ = true;
+          return static_cast<std::vector<T>*>(&list);
+        },
+        .clear = [](void* column) { *static_cast<ListColumn<T>*>(column) = {}; },
+        .assign = &detail::Assign<ListColumn<T>>};
     return schema;
   }
 };
@@ -92,15 +103,23 @@ class TableData {
 
 // The rows of one table in the order of the document.
 template <class Row> class Table final : public TableData {
+  // Two rows of one name in different sources would share one schema, and read each other's columns.
+  static_assert(TypeName<Row>().find("::") != std::string_view::npos, "a row stands in the namespace of its family");
+
  public:
   Table(TableFamily* family, std::string_view key)
-      : TableData(family, key, {GetSchema<Row>(), sizeof(Row), [](std::size_t count) -> void* { return new Row[count]; },
-                                [](void* rows) { delete[] static_cast<Row*>(rows); }}) {}
+      : TableData(family, key,
+                  {GetSchema<Row>(), sizeof(Row), [](std::size_t count) -> void* { return new Row[count]; },
+                   [](void* rows) { delete[] static_cast<Row*>(rows); }}) {}
 
   const Row* begin() const { return static_cast<const Row*>(Rows()); }
   const Row* end() const { return begin() + size(); }
   const Row& operator[](std::size_t index) const { return *static_cast<const Row*>(RowAt(index)); }
-  // The first row with the id, or none.
+  // The first row with the id. Get throws MissingRow; Find is for rows that may be absent.
+  const Row& Get(int id) const {
+    if (auto* found = Find(id)) return *found;
+    throw MissingRow(key, id);
+  }
   const Row* Find(int id) const { return static_cast<const Row*>(FindRow(id)); }
   // The first row that fits, or none.
   template <class Test> const Row* First(Test test) const {

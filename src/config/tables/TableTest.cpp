@@ -1,7 +1,6 @@
-#include "config/tables/Table.h"
-
 #include <gtest/gtest.h>
 
+#include "config/tables/Table.h"
 #include "engine/Assets.h"
 
 namespace {

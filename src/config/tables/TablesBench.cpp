@@ -4,12 +4,12 @@
 
 #include "assets/ResourcesManager.h"
 #include "config/tables/AdConfigExtendConfigManager.h"
-#include "config/tables/DecorationConfigManager.h"
 #include "config/tables/FaqConfigManager.h"
 #include "config/tables/GlobalConfigManager.h"
 #include "config/tables/MergeConfigManager.h"
 #include "config/tables/MiniGameConfigManager.h"
-#include "config/tables/OrderConfigManager.h"
+#include "decoration/DecorationConfigManager.h"
+#include "orders/OrderConfigManager.h"
 
 namespace {
 

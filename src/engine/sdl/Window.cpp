@@ -27,8 +27,7 @@ struct Destroy {
   void operator()(SDL_Texture* texture) const { SDL_DestroyTexture(texture); }
   void operator()(SDL_Surface* surface) const { SDL_FreeSurface(surface); }
 };
-template <class T>
-using Owned = std::unique_ptr<T, Destroy>;
+template <class T> using Owned = std::unique_ptr<T, Destroy>;
 
 // A vertex is handed to SDL as it is.
 static_assert(sizeof(Vertex) == sizeof(SDL_Vertex) && offsetof(Vertex, color) == offsetof(SDL_Vertex, color) &&
@@ -136,8 +135,10 @@ bool Window::Open(const std::string& title) {
     Log::Error("The window can't be opened: {0}", SDL_GetError());
     return false;
   }
-  if (HasCard()) uploads_ = std::make_unique<Uploads>(renderer_.get());
-  else renderer_.reset();
+  if (HasCard())
+    uploads_ = std::make_unique<Uploads>(renderer_.get());
+  else
+    renderer_.reset();
   Resize();
   return true;
 }
@@ -169,21 +170,14 @@ Vec2 Window::Pixels(float x, float y) const {
 
 void Window::Handle(const SDL_Event& event) {
   switch (event.type) {
-    case SDL_QUIT:
-      return Engine::Quit();  // the window's button, SIGINT and SIGTERM
-    case SDL_APP_LOWMEMORY:
-      return Engine::onLowMemory();
+    case SDL_QUIT: return Engine::Quit();  // the window's button, SIGINT and SIGTERM
+    case SDL_APP_LOWMEMORY: return Engine::onLowMemory();
     case SDL_WINDOWEVENT:
       switch (event.window.event) {
-        case SDL_WINDOWEVENT_SIZE_CHANGED:
-          return Resize();
-        case SDL_WINDOWEVENT_EXPOSED:
-          exposed_ = true;
-          return;
-        case SDL_WINDOWEVENT_FOCUS_GAINED:
-          return Engine::Focus(true);
-        case SDL_WINDOWEVENT_FOCUS_LOST:
-          return Engine::Focus(false);
+        case SDL_WINDOWEVENT_SIZE_CHANGED: return Resize();
+        case SDL_WINDOWEVENT_EXPOSED: exposed_ = true; return;
+        case SDL_WINDOWEVENT_FOCUS_GAINED: return Engine::Focus(true);
+        case SDL_WINDOWEVENT_FOCUS_LOST: return Engine::Focus(false);
         case SDL_WINDOWEVENT_MINIMIZED:
         case SDL_WINDOWEVENT_RESTORED: {
           const bool away = event.window.event == SDL_WINDOWEVENT_MINIMIZED;
@@ -217,8 +211,7 @@ void Window::Handle(const SDL_Event& event) {
           static_cast<int>(event.tfinger.fingerId), phase,
           {event.tfinger.x * static_cast<float>(width_), (1 - event.tfinger.y) * static_cast<float>(height_)});
     }
-    case SDL_TEXTINPUT:
-      return Input::FeedText(event.text.text);
+    case SDL_TEXTINPUT: return Input::FeedText(event.text.text);
     case SDL_KEYDOWN: {
       const auto key = event.key.keysym.sym;
       return Input::FeedKey(key == SDLK_ESCAPE || key == SDLK_AC_BACK ? "Back" : SDL_GetKeyName(key));

@@ -70,8 +70,8 @@ std::vector<Canvas*> Canvas::Layers() {
   std::vector<Layer> layers;
   for (auto* canvas : shown)
     if (canvas->IsLayer())
-      layers.push_back({!canvas->InWorld(), canvas->order, -canvas->GetNode()->Position().z,
-                        PathTo(canvas->GetNode()), canvas});
+      layers.push_back(
+          {!canvas->InWorld(), canvas->order, -canvas->GetNode()->Position().z, PathTo(canvas->GetNode()), canvas});
   std::sort(layers.begin(), layers.end());
   std::vector<Canvas*> canvases;
   for (auto& layer : layers) canvases.push_back(layer.canvas);

@@ -9,9 +9,9 @@ namespace engine {
 class Canvas : public Component {
  public:
   int order = 0;
-  bool ownOrder = false;    // of a canvas inside another one
+  bool ownOrder = false;  // of a canvas inside another one
   bool takesTouches = true;
-  bool inWorld = false;     // stands in the scene, seen by the scene's cameras
+  bool inWorld = false;  // stands in the scene, seen by the scene's cameras
   FIELDS(Canvas, order, ownOrder, takesTouches, inWorld)
 
   int Order() const;  // its own, or that of the canvas it follows
@@ -40,7 +40,7 @@ class Canvas : public Component {
 class CanvasGroup : public Component {
  public:
   float alpha = 1;
-  bool interactable = true;     // buttons below it can be pressed
+  bool interactable = true;  // buttons below it can be pressed
   bool blocksTouches = true;
   FIELDS(CanvasGroup, alpha, interactable, blocksTouches)
 

@@ -7,7 +7,7 @@ namespace engine {
 
 class Carousel : public Component, public PointerListener {
  public:
-  float spacing = 200;   // layout units from child to child, along the arc
+  float spacing = 200;  // layout units from child to child, along the arc
   float radius = 1000;
   FIELDS(Carousel, spacing, radius)
 

@@ -18,11 +18,11 @@ class Control : public Component, public PointerListener {
 
 class Button : public Control {
  public:
-  Ref<Graphic> target;   // darkens while it is pressed and pales while it is off; its own graphic unless told
+  Ref<Graphic> target;  // darkens while it is pressed and pales while it is off; its own graphic unless told
   FIELDS_MORE(Button, Control, target)
 
-  Event<> onClick;       // listeners run in the order of adding
-  void Click();          // by code: as a press, when it is interactable
+  Event<> onClick;  // listeners run in the order of adding
+  void Click();     // by code: as a press, when it is interactable
   bool Pressed() const { return pressed_; }
   bool OnPointer(PointerEvent& event) override;
 
@@ -40,8 +40,8 @@ class Button : public Control {
 class Toggle : public Control {
  public:
   bool on = false;
-  Ref<Node> mark;        // shown while it is on
-  std::string group;     // of the toggles under one parent that share a group, one is on
+  Ref<Node> mark;     // shown while it is on
+  std::string group;  // of the toggles under one parent that share a group, one is on
   FIELDS_MORE(Toggle, Control, on, mark, group)
 
   Event<bool> onChanged;
@@ -55,9 +55,9 @@ class Toggle : public Control {
 class Slider : public Control {
  public:
   float minimum = 0, maximum = 1, value = 0;
-  bool whole = false;    // takes whole numbers only
-  Ref<Image> fill;       // its amount follows the value
-  Ref<Node> handle;      // moves along the slider's width
+  bool whole = false;  // takes whole numbers only
+  Ref<Image> fill;     // its amount follows the value
+  Ref<Node> handle;    // moves along the slider's width
   FIELDS_MORE(Slider, Control, minimum, maximum, value, whole, fill, handle)
 
   Slider() { interactable = false; }  // most only show a progress
@@ -65,7 +65,7 @@ class Slider : public Control {
   Event<float> onChanged;
   void SetValue(float to, bool tell = true);  // clamped
   void SetRange(float low, float high);
-  float Part() const;    // 0 to 1
+  float Part() const;  // 0 to 1
   bool OnPointer(PointerEvent& event) override;
 
  protected:
@@ -96,14 +96,14 @@ class ScrollBar : public Control {
 class InputField : public Control {
  public:
   Ref<Text> text, placeholder;
-  int limit = 0;         // letters; 0 is no limit
+  int limit = 0;  // letters; 0 is no limit
   FIELDS_MORE(InputField, Control, text, placeholder, limit)
 
   Event<const std::string&> onChanged, onSubmit;
   Callback<bool(char32_t)> accepts;  // refuses single letters
   const std::string& Value() const { return value_; }
   void SetValue(std::string value, bool tell = true);
-  void Focus();          // from now on it gets what is typed; a press elsewhere ends that
+  void Focus();  // from now on it gets what is typed; a press elsewhere ends that
   void Leave();
   bool Focused() const { return focused_; }
   bool OnPointer(PointerEvent& event) override;

@@ -1,5 +1,3 @@
-#include "engine/ui/Controls.h"
-
 #include <gtest/gtest.h>
 
 #include "engine/Engine.h"
@@ -7,6 +5,7 @@
 #include "engine/Pointer.h"
 #include "engine/Screen.h"
 #include "engine/ui/Carousel.h"
+#include "engine/ui/Controls.h"
 #include "engine/ui/Groups.h"
 #include "engine/ui/Scroll.h"
 

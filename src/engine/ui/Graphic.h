@@ -9,10 +9,10 @@ namespace engine {
 class Graphic : public Component {
  public:
   Color color;
-  bool touchable = true;  // takes touches and keeps them from what lies below
+  bool touchable = true;     // takes touches and keeps them from what lies below
   int layer = 0, order = 0;  // outside of canvases: higher ones stand in front, then what is nearer, then later ones
   FIELDS(Graphic, color, touchable, layer, order)
-  Color shade;            // multiplies the colour: how a button shows that it is pressed or off
+  Color shade;  // multiplies the colour: how a button shows that it is pressed or off
 
   void SetColor(Color value) { color = value; }
   void SetAlpha(float alpha) { color.a = alpha; }

@@ -96,8 +96,10 @@ float LineGroup::Preferred(Axis axis) const {
   int count = 0;
   for (auto* child : Members()) {
     const float preferred = ShareOf(child, axis).preferred;
-    if (along) size += preferred + (count++ ? spacing : 0);
-    else size = std::max(size, preferred);
+    if (along)
+      size += preferred + (count++ ? spacing : 0);
+    else
+      size = std::max(size, preferred);
   }
   return size + Padding(axis);
 }
@@ -120,15 +122,17 @@ void LineGroup::Arrange(Axis axis) {
   const float gaps = spacing * static_cast<float>(std::max<std::size_t>(members.size(), 1) - 1);
   const float rest = room - gaps - total.preferred;
   // Too little room shrinks the children towards their least size; what is left over goes to the flexible ones.
-  const float shrink = rest < 0 && total.preferred > total.least
-                           ? std::min(1.0f, -rest / (total.preferred - total.least)) : 0;
+  const float shrink =
+      rest < 0 && total.preferred > total.least ? std::min(1.0f, -rest / (total.preferred - total.least)) : 0;
   const float grow = rest > 0 && total.flexible > 0 ? rest / total.flexible : 0;
   float at = Start(axis, grow > 0 || rest < 0 ? room : total.preferred + gaps);
   for (auto* child : members) {
     const auto share = ShareOf(child, axis);
     const float slot = Lerp(share.preferred, share.least, shrink) + share.flexible * grow;
-    if (control) Put(child, axis, at, slot);
-    else Put(child, axis, at + (slot - share.preferred) * AlignPart(axis), share.preferred);
+    if (control)
+      Put(child, axis, at, slot);
+    else
+      Put(child, axis, at + (slot - share.preferred) * AlignPart(axis), share.preferred);
     at += slot + spacing;
   }
 }
@@ -146,9 +150,7 @@ float GridGroup::Extent(Axis axis, int members) const {
   return count ? static_cast<float>(count) * Of(axis, cell + spacing) - Of(axis, spacing) : 0;
 }
 
-float GridGroup::Preferred(Axis axis) const {
-  return Extent(axis, static_cast<int>(Members().size())) + Padding(axis);
-}
+float GridGroup::Preferred(Axis axis) const { return Extent(axis, static_cast<int>(Members().size())) + Padding(axis); }
 
 void GridGroup::Arrange(Axis axis) {
   const auto members = Members();

@@ -6,7 +6,17 @@
 
 namespace engine {
 
-enum class Corner { UpperLeft, UpperCenter, UpperRight, MiddleLeft, Middle, MiddleRight, LowerLeft, LowerCenter, LowerRight };
+enum class Corner {
+  UpperLeft,
+  UpperCenter,
+  UpperRight,
+  MiddleLeft,
+  Middle,
+  MiddleRight,
+  LowerLeft,
+  LowerCenter,
+  LowerRight
+};
 enum class Axis { X, Y };
 
 // What takes part in the layout. Widths are settled before heights, from the top of the tree down: the height of a text
@@ -55,7 +65,7 @@ class LineGroup : public LayoutGroup {
 class GridGroup : public LayoutGroup {
  public:
   Vec2 cell{100, 100}, spacing;
-  int columns = 0;   // 0: as many as fit
+  int columns = 0;  // 0: as many as fit
   FIELDS_MORE(GridGroup, LayoutGroup, cell, spacing, columns)
   float Preferred(Axis axis) const override;
   void Arrange(Axis axis) override;

@@ -12,9 +12,9 @@ class Image : public Graphic {
 
   std::shared_ptr<Sprite> sprite;
   Fill fill = Whole;
-  float amount = 1;           // of the fill, 0 to 1
-  bool keepAspect = false;    // fits into the rectangle
-  bool cover = false;         // keeps its shape too, and reaches beyond the rectangle where that is needed
+  float amount = 1;         // of the fill, 0 to 1
+  bool keepAspect = false;  // fits into the rectangle
+  bool cover = false;       // keeps its shape too, and reaches beyond the rectangle where that is needed
   FIELDS_MORE(Image, Graphic, sprite, fill, amount, keepAspect, cover)
 
   void SetSprite(std::shared_ptr<Sprite> value) { sprite = std::move(value); }

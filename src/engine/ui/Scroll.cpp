@@ -202,15 +202,15 @@ void ScrollList::ScrollTo(int index, double seconds) {
   const float to = std::clamp(static_cast<float>(index / columns) * Step(), 0.0f, most);
   const auto from = area_->Offset();
   scrolling_ = TweenFloat(this, Sideways() ? from.x : from.y, to, seconds, {this, [this](float at) {
-                            if (area_->Dragging()) {
-                              scrolling_.Kill();
-                              return;
-                            }
-                            area_->Stop();
-                            auto offset = area_->Offset();
-                            (Sideways() ? offset.x : offset.y) = at;
-                            area_->SetOffset(offset);
-                          }});
+                                                                              if (area_->Dragging()) {
+                                                                                scrolling_.Kill();
+                                                                                return;
+                                                                              }
+                                                                              area_->Stop();
+                                                                              auto offset = area_->Offset();
+                                                                              (Sideways() ? offset.x : offset.y) = at;
+                                                                              area_->SetOffset(offset);
+                                                                            }});
   scrolling_.SetEase(Ease::InOutCubic).IgnoreTimeScale();
 }
 

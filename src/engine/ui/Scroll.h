@@ -11,17 +11,17 @@ class ScrollArea : public Component, public PointerListener {
  public:
   enum Movement { Unrestricted, Elastic, Clamped };
 
-  Ref<Node> content, viewport;    // without a viewport, the node itself
+  Ref<Node> content, viewport;  // without a viewport, the node itself
   bool horizontal = false, vertical = true;
   Movement movement = Elastic;
   bool inertia = true;
-  float elasticity = 0.1f;        // seconds of the way back, about
-  float deceleration = 0.135f;    // the part of the speed that a second leaves
-  float sensitivity = 1;          // to the mouse wheel
+  float elasticity = 0.1f;      // seconds of the way back, about
+  float deceleration = 0.135f;  // the part of the speed that a second leaves
+  float sensitivity = 1;        // to the mouse wheel
   FIELDS(ScrollArea, content, viewport, horizontal, vertical, movement, inertia, elasticity, deceleration, sensitivity)
 
-  Event<Vec2> onChanged;          // the normalised position, whoever moved or resized the content
-  Vec2 Normalised() const;        // 0 to 1; y is 1 at the top
+  Event<Vec2> onChanged;    // the normalised position, whoever moved or resized the content
+  Vec2 Normalised() const;  // 0 to 1; y is 1 at the top
   void SetNormalised(Vec2 position);
   // How far the content has gone up and to the left, in layout units.
   Vec2 Offset() const;
@@ -33,7 +33,7 @@ class ScrollArea : public Component, public PointerListener {
   bool OnPointer(PointerEvent& event) override;  // a drag of the content; also called with events of another node
 
   const Node* Viewport() const { return viewport ? viewport.get() : GetNode(); }
-  Rect ContentRect() const;       // as the viewport sees it
+  Rect ContentRect() const;  // as the viewport sees it
 
  protected:
   void LateUpdate() override;
@@ -57,18 +57,18 @@ class ScrollArea : public Component, public PointerListener {
 //   list->SetCount(letters.size());
 class ScrollList : public Component {
  public:
-  Ref<Node> cell;                  // the hidden template of a cell
+  Ref<Node> cell;  // the hidden template of a cell
   Vec2 spacing;
-  int columns = 1;                 // or rows, in a list that scrolls sideways
-  float before = 0, after = 0;     // room at both ends
+  int columns = 1;              // or rows, in a list that scrolls sideways
+  float before = 0, after = 0;  // room at both ends
   FIELDS(ScrollList, cell, spacing, columns, before, after)
 
   Callback<void(int index, Node* cell)> onItemRender;
-  void SetCount(int count);        // lays out and renders again
+  void SetCount(int count);  // lays out and renders again
   int Count() const { return count_; }
   void ScrollTo(int index, double seconds);  // unscaled, cubic in and out; 0 comes with the next update
-  void Refresh();                  // renders the visible cells again
-  Node* CellAt(int index) const;   // none while it is out of sight
+  void Refresh();                            // renders the visible cells again
+  Node* CellAt(int index) const;             // none while it is out of sight
 
  protected:
   void Awake() override;
@@ -79,7 +79,7 @@ class ScrollList : public Component {
     Ref<Node> node;
   };
   bool Sideways() const { return area_->horizontal && !area_->vertical; }
-  float Step() const;              // from one line of cells to the next
+  float Step() const;  // from one line of cells to the next
   int Lines() const { return (count_ + columns - 1) / columns; }
   void Fill(bool renderAll);
   void Place(Node* node, int index) const;

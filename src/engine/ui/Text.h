@@ -12,12 +12,12 @@ class Text : public Graphic {
   enum VerticalAlign { Top, Middle, Bottom };
 
   std::string text;
-  std::shared_ptr<Font> font;   // none is the game's own
+  std::shared_ptr<Font> font;  // none is the game's own
   float fontSize = 32;
   Align align = Center;
   VerticalAlign verticalAlign = Middle;  // the middle is that of the capitals
   bool wrap = true;
-  bool fit = false;             // shrinks, down to half its size, until the text fits
+  bool fit = false;  // shrinks, down to half its size, until the text fits
   Color outline{0, 0, 0, 0};
   float outlineWidth = 0;
   float lineSpacing = 1, letterSpacing = 0;
@@ -26,8 +26,8 @@ class Text : public Graphic {
 
   virtual void SetText(std::string value);
   void SetText(std::int64_t value) { SetText(std::to_string(value)); }
-  Vec2 PreferredSize() const;   // in layout units: the width in one line, and the height within the node's width
-  bool CutOff() const;          // the text needs more room than its rectangle has
+  Vec2 PreferredSize() const;  // in layout units: the width in one line, and the height within the node's width
+  bool CutOff() const;         // the text needs more room than its rectangle has
   // Where letters stand in the node, one rectangle a line. They count without the marks.
   std::vector<Rect> PlacesOf(std::size_t first, std::size_t last) const;
   void Draw(Painter& painter) override;

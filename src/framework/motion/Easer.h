@@ -5,8 +5,26 @@
 #include "engine/Callback.h"
 
 enum class EaseType {
-  Linear, QuadIn, QuadOut, QuadInOut, CubeIn, CubeOut, CubeInOut, BackIn, BackOut, BackInOut, ExpoIn, ExpoOut,
-  ExpoInOut, SineIn, SineOut, SineInOut, ElasticIn, ElasticOut, ElasticInOut, Snap
+  Linear,
+  QuadIn,
+  QuadOut,
+  QuadInOut,
+  CubeIn,
+  CubeOut,
+  CubeInOut,
+  BackIn,
+  BackOut,
+  BackInOut,
+  ExpoIn,
+  ExpoOut,
+  ExpoInOut,
+  SineIn,
+  SineOut,
+  SineInOut,
+  ElasticIn,
+  ElasticOut,
+  ElasticInOut,
+  Snap
 };
 
 class Easer {

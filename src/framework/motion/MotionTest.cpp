@@ -10,9 +10,15 @@ TEST(Motion, Curves) {
     EaseType type;
     float time, way;
   } cases[] = {
-      {EaseType::QuadInOut, 0.5f, 0.5f}, {EaseType::QuadInOut, 0.75f, 0.875f}, {EaseType::BackIn, 0.5f, -0.0877f},
-      {EaseType::ExpoIn, 0, 0.000977f},  {EaseType::ExpoOut, 0, 0},            {EaseType::ExpoInOut, 1, 0.99951f},
-      {EaseType::ElasticOut, 0, 0},      {EaseType::ElasticOut, 1, 1.00049f},  {EaseType::Snap, 0.999f, 0},
+      {EaseType::QuadInOut, 0.5f, 0.5f},
+      {EaseType::QuadInOut, 0.75f, 0.875f},
+      {EaseType::BackIn, 0.5f, -0.0877f},
+      {EaseType::ExpoIn, 0, 0.000977f},
+      {EaseType::ExpoOut, 0, 0},
+      {EaseType::ExpoInOut, 1, 0.99951f},
+      {EaseType::ElasticOut, 0, 0},
+      {EaseType::ElasticOut, 1, 1.00049f},
+      {EaseType::Snap, 0.999f, 0},
       {EaseType::Snap, 1, 1},
       {static_cast<EaseType>(20), 0.3f, 0.3f},
       {static_cast<EaseType>(-1), 0.3f, 0.3f},

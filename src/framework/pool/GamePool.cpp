@@ -1,6 +1,5 @@
 #include "framework/pool/GamePool.h"
 
-#include "config/tables/OrderConfigManager.h"
 #include "engine/Assets.h"
 
 namespace GamePool {
@@ -93,13 +92,25 @@ void PoolCreator::InitPool() {
     for (auto& [name, count] : counts)
       if (HasAsset<NodeTemplate>(name)) pools.CreatePool(name, count);
   };
-  create({{CommonTrail, 10}, {CommonHintStars, 10}, {MergeItem, 3}, {ResourceItem, 10}, {CommonNum, 1},
-          {CommonBgEffect, 3}, {CommonOpen, 3}});
-  for (auto* head : OrderConfigManager::Instance().GetHeadConfigByType(0))
-    create({{Format(PortraitSpine, {head->SpineName}), 1}});
-  create({{ShopItemNormalPath, 6}, {ShopItemEnergyPath, 2}, {ShopItemPig, 2}, {ShopItemBattlePass, 2},
-          {ShopItemBattlePassII, 2}, {ShopItemBattlePassIII, 2}, {ShopItemFlashPath, 6}, {FishBundlePath, 1},
-          {MergePackageUnit, 30}, {vfx_ComboMerge_01, 1}, {vfx_ComboMerge_02, 1}, {vfx_ComboMerge_03, 1},
+  create({{CommonTrail, 10},
+          {CommonHintStars, 10},
+          {MergeItem, 3},
+          {ResourceItem, 10},
+          {CommonNum, 1},
+          {CommonBgEffect, 3},
+          {CommonOpen, 3}});
+  create({{ShopItemNormalPath, 6},
+          {ShopItemEnergyPath, 2},
+          {ShopItemPig, 2},
+          {ShopItemBattlePass, 2},
+          {ShopItemBattlePassII, 2},
+          {ShopItemBattlePassIII, 2},
+          {ShopItemFlashPath, 6},
+          {FishBundlePath, 1},
+          {MergePackageUnit, 30},
+          {vfx_ComboMerge_01, 1},
+          {vfx_ComboMerge_02, 1},
+          {vfx_ComboMerge_03, 1},
           {vfx_ComboMerge_04, 1}});
 }
 

@@ -11,7 +11,6 @@
 #include "framework/GameplayInfoManager.h"
 #include "framework/scene/Arrow.h"
 #include "framework/scene/CameraManager.h"
-#include "framework/scene/FacebookPicMgr.h"
 #include "framework/scene/Followers.h"
 #include "framework/scene/MapDownloadMgr.h"
 #include "framework/scene/RenderTextures.h"
@@ -19,6 +18,7 @@
 #include "framework/scene/ShareUtils.h"
 #include "framework/scene/UIGameObjectWrapper.h"
 #include "framework/scene/Unit.h"
+#include "sdk/FacebookPicMgr.h"
 
 namespace {
 

@@ -129,7 +129,7 @@ TEST_F(Scenery, TheFirstWeightHasOneChanceMore) {
 }
 
 TEST_F(Scenery, TextsAndViewsFitThePlayersLanguageAndDevice) {
-  AppServices::getLocalizedString = [](std::string_view key) { return "<" + std::string(key) + " {0}>"; };
+  AppServices::Instance().getLocalizedString = [](std::string_view key) { return "<" + std::string(key) + " {0}>"; };
   auto* view = Node::Create();
   auto* pad = Node::Create("Pad", view);
   auto* phone = Node::Create("Phone", view);
@@ -141,7 +141,7 @@ TEST_F(Scenery, TextsAndViewsFitThePlayersLanguageAndDevice) {
   EXPECT_EQ(text->text, "<age 7>");
   ExtendMethods::SetFormat(text, "{0");
   EXPECT_EQ(text->text, "{0");
-  AppServices::getLocalizedString = nullptr;
+  AppServices::Instance().getLocalizedString = nullptr;
   const auto size = Screen::Size();
   Screen::SetSize({1536, 2048});
   EXPECT_EQ(Global::GetParObjByPlatform(view, "Pad", "Phone"), Ref<Node>(pad));

@@ -15,7 +15,7 @@ std::string ShareImg(std::shared_ptr<Texture> texture, std::string_view waterMar
   const auto content = Pictures::EncodeJpeg(*texture, 100);
   if (content.empty() || !Files::Write(file, content)) return {};
   Log::Note("file saved : {0}", file);
-  AppServices::onShare();
+  AppServices::Instance().onShare();
   return file;
 }
 

@@ -84,8 +84,10 @@ void Launch(Ref<Node> node, const Vec3& source, const Target& target, Vec2 contr
     node->Destroy();
     CoroutineManager::Instance().StartCoroutine(DelayCall(callbackDelay, onArrive, number));
   };
-  if (target.node) FlyUnit::Start(source, target.node, control, node, seconds, 0, arrive);
-  else FlyUnit::Start(source, target.place, control, node, seconds, 0, arrive);
+  if (target.node)
+    FlyUnit::Start(source, target.node, control, node, seconds, 0, arrive);
+  else
+    FlyUnit::Start(source, target.place, control, node, seconds, 0, arrive);
 }
 
 float LaunchCopies(const Vec3& source, const Target& target, Ref<Node> original, Ref<Node> effect, Ref<Node> parent,

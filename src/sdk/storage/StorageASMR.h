@@ -23,3 +23,5 @@ struct StorageASMR {
   FIELDS(StorageASMR, startTime, isPopGuide, levelInfos, todayRewardCount, rewardAvatarTimes, dropWeigthIndex,
          freePlayCount)
 };
+
+extern template const Schema& engine::GetSchema<StorageASMR>();

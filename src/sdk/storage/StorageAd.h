@@ -59,3 +59,5 @@ struct StorageAd {
   Stored<bool> manualTouchRv;
   FIELDS(StorageAd, adData, rvRewardId, manualTouchRv)
 };
+
+extern template const Schema& engine::GetSchema<StorageAd>();

@@ -12,3 +12,5 @@ struct StorageBaseAsmr {
   Stored<int> freePlayCount;
   FIELDS(StorageBaseAsmr, startTime, isPopGuide, levelInfos, closeShort, isFirstChoice, freePlayCount)
 };
+
+extern template const Schema& engine::GetSchema<StorageBaseAsmr>();

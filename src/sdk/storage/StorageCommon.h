@@ -84,3 +84,5 @@ struct StorageCommon {
          adsUserGroupMarketingOverride, activeData, adCountResetTime, adCountStageState, adRewardWatchedCount,
          remoteGroupIdDatas, configHub, campaignTypeCode, extensions)
 };
+
+extern template const Schema& engine::GetSchema<StorageCommon>();

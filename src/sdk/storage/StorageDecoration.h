@@ -59,3 +59,5 @@ struct StorageDecoration {
   StorageDictionary<int, int> extendArea;  // areas that share one place on the map; key: the show-area number
   FIELDS(StorageDecoration, worldMap, days, interactElements, extendArea)
 };
+
+extern template const Schema& engine::GetSchema<StorageDecoration>();

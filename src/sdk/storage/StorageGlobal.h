@@ -10,3 +10,5 @@ struct StorageGlobal {
   Stored<int> currentGameMode;   // mode shown now: 0 none, 1 decoration, 2 mini game
   FIELDS(StorageGlobal, lastLoginVersion, isAdaptGame, isFirstLogin, gameMode, currentGameMode)
 };
+
+extern template const Schema& engine::GetSchema<StorageGlobal>();

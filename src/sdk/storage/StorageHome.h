@@ -134,3 +134,5 @@ struct StorageHome {
          abTestConfig, crazeOrder, cardCollection, cardCollectionActivity, cityRacing, conchMusic, dailyBonus,
          giftBagLink, multipleOrderReward, shootMouse, treasureHunt, summerWatermelon3)
 };
+
+extern template const Schema& engine::GetSchema<StorageHome>();

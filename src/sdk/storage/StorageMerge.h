@@ -69,3 +69,5 @@ struct StorageMerge {
   StorageMergeUnlockItem mergeUnlockItem;                 // items and chains discovered
   FIELDS(StorageMerge, mergeBoards, mergeUnlockItem)
 };
+
+extern template const Schema& engine::GetSchema<StorageMerge>();

@@ -27,3 +27,5 @@ struct StorageMiniGameVersion {
   Stored<int> currentChapter;  // chapter id set by the debug option
   FIELDS(StorageMiniGameVersion, chapters, lastEnterUnlockLevelId, abGroup, currentLevel, currentChapter)
 };
+
+extern template const Schema& engine::GetSchema<StorageMiniGameVersion>();

@@ -30,3 +30,5 @@ struct StorageOrder {
   StorageList<StorageOrderItem> orders;                           // open orders, in creation order
   FIELDS(StorageOrder, onlyId, fixIndex, orderRefreshTime, lastFinishOrder, finishOrderCount, finishOrderIds, orders)
 };
+
+extern template const Schema& engine::GetSchema<StorageOrder>();

@@ -25,3 +25,5 @@ struct StoragePlot {
   Stored<bool> playStartCG;  // true once the opening video of the chapter mode has played to its end
   FIELDS(StoragePlot, plotStorage, finishMiniGameLevel, aSMRLevelStorage, chapterOrderVersion, playStartCG)
 };
+
+extern template const Schema& engine::GetSchema<StoragePlot>();
