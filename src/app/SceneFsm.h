@@ -12,6 +12,7 @@ enum class StatusType { Non, Loading, Login, Game, Home, BackHome, Transition, L
 class IFsmState : public Object {
  public:
   virtual StatusType Type() const = 0;
+  virtual StatusType Heading() const { return Type(); }
   virtual void Enter(const Args& args) = 0;
   virtual void Update(float seconds) { (void)seconds; }
   virtual void Exit() {}
@@ -42,6 +43,9 @@ class SceneFsm : public Manager<SceneFsm> {
   void TransitionGame(int board = 0, int orderType = -1);  // to a board, and there to the first order of a type
 
   StatusType GetCurrSceneType() const { return current_ ? current_->Type() : StatusType::Non; }
+  StatusType GetHeadingSceneType() const {
+    return current_ ? current_->Heading() : StatusType::Non;
+  }  // on the way: where to
   bool IsInSceneHome() const;
 
  protected:

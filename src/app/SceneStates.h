@@ -49,6 +49,7 @@ class SceneFsmHome : public IFsmState {
 // The way between home and the merge board.
 class SceneFsmTransition : public IFsmState {
   StatusType Type() const override { return StatusType::Transition; }
+  StatusType Heading() const override { return next_.type; }
   void Enter(const Args& args) override;
   Task<> ToBoard();
   Task<> ToHome();

@@ -1,55 +1,70 @@
 #include "ui/TutorialMask.h"
 
 #include "engine/Input.h"
+#include "ui/Guide.h"
 
 namespace {
+
 constexpr float kMinRadius = 15, kRoom = 1.2f;  // around the target
 constexpr float kFirstSize = 1.3f, kSettleSeconds = 0.3f;
-constexpr double kFollowSeconds = 1;  // a target that moves is looked for this often
-const Color kDark{0.11f, 0.07f, 0.05f, 0.72f};
+const Color kDark{0.11f, 0.07f, 0.05f, 0.62f};
+
+Rect Around(const Rect& a, const Rect& b) {
+  return Rect::Between({std::min(a.x, b.x), std::min(a.y, b.y)},
+                       {std::max(a.Max().x, b.Max().x), std::max(a.Max().y, b.Max().y)});
+}
+
+Rect Scaled(const Rect& rect, float factor) {
+  const auto half = rect.Size() * (factor / 2);
+  return Rect::Between(rect.Center() - half, rect.Center() + half);
+}
+
 }  // namespace
 
 void TutorialMask::SetConfig(const Global::Guide* config, const std::string& targetParam) {
   config_ = config;
   target_ = nullptr;
-  hasTopLayers_ = false;
-  center_.reset();
-  size_ = {};
   radius_ = 0;
-  untilFollow_ = kFollowSeconds;
-  if (!config) {
-    Log::Error("tutorial Mask setConfig config is null");
-    return;
-  }
-  target_ = getTarget(config->TargetType, targetParam);
-  hasTopLayers_ = !getTopLayers(config->TargetType, targetParam).empty();
-  if (target_) {
-    const float factor = config->Radius > 0 ? config->Radius : 1;
-    size_ = target_->Size() * factor;
-    radius_ = std::max(std::max(target_->Size().x, target_->Size().y) / 2, kMinRadius) * kRoom * factor;
-    shown_ = kFirstSize;
-    Follow();
-  }
+  hole_ = {};
+  if (!config) return Log::Error("tutorial Mask setConfig config is null");
+  const auto type = GuideSubSystem::TargetOf(*config);
+  target_ = Tutorial().GetTarget(type, targetParam);
+  moveTo_ = Tutorial().GetMoveTarget(type);
+  // Nothing of the world can stand above a window.
+  const auto layer = target_ ? Canvas::LayerOf(target_.get()) : nullptr;
+  isLifted_ = layer && !layer->InWorld() && !Tutorial().GetTopLayers(type, targetParam).empty();
+  shown_ = kFirstSize;
   touchable = config->RayCast;
   color = config->ClearMask ? Color{0, 0, 0, 0} : kDark;
+  Follow();
+}
+
+Rect TutorialMask::PlaceOf(const Node* other) const {
+  auto seen = [&](Vec2 corner) {
+    const auto place = Input::PlaceOn(GetNode(), Input::PositionOf(other, corner));
+    return Rect::Between(place, place);
+  };
+  return Around(seen(other->LocalRect().Min()), seen(other->LocalRect().Max()));
 }
 
 void TutorialMask::Follow() {
   if (!target_) return;
-  center_ = Input::PlaceOn(GetNode(), Input::PositionOf(target_.get(), target_->LocalRect().Center()));
+  const float factor = config_->Radius > 0 ? config_->Radius : 1;
+  const auto place = PlaceOf(target_.get());
+  center_ = place.Center();
+  radius_ = std::max(std::max(place.width, place.height) / 2, kMinRadius) * kRoom * factor;
+  hole_ = Scaled(place, factor * kRoom);
+  for (auto& goal : moveTo_)
+    if (goal) hole_ = Around(hole_, Scaled(PlaceOf(goal.get()), factor * kRoom));
 }
 
-void TutorialMask::Update() {
-  if (hasTopLayers_) return;
+void TutorialMask::LateUpdate() {
   shown_ = 1 + (shown_ - 1) * std::exp(-2 * Clock::Delta() / kSettleSeconds);
-  untilFollow_ -= Clock::Delta();
-  if (untilFollow_ > 0) return;
-  untilFollow_ = kFollowSeconds;
   Follow();
 }
 
 bool TutorialMask::Takes(Vec2 local) const {
-  return !config_ || config_->BlockAll || !center_ || (local - *center_).Length() >= radius_;
+  return !config_ || config_->BlockAll || (local - center_).Length() >= radius_;
 }
 
 void TutorialMask::Draw(Painter& painter) {
@@ -59,9 +74,8 @@ void TutorialMask::Draw(Painter& painter) {
   auto dark = [&](Vec2 low, Vec2 high) {
     if (high.x > low.x && high.y > low.y) painter.Quad(nullptr, {0, 0, 1, 1}, world, Rect::Between(low, high), color);
   };
-  if (!center_ || hasTopLayers_) return dark(screen.Min(), screen.Max());
-  const auto half = size_ * (kRoom * shown_ / 2);
-  const auto hole = Rect::Between(*center_ - half, *center_ + half).Intersection(screen);
+  if (!target_ || isLifted_) return dark(screen.Min(), screen.Max());
+  const auto hole = Scaled(hole_, shown_).Intersection(screen);
   const auto low = hole.Min(), high = hole.Max();
   dark(screen.Min(), {screen.Max().x, low.y});
   dark({screen.x, high.y}, screen.Max());

@@ -8,19 +8,16 @@
 
 class TutorialMask : public Graphic, public TouchFilter {
  public:
-  // What a guide points at. The tutorial answers; without it there is no target.
-  inline static Callback<Ref<Node>(int targetType, const std::string& param)> getTarget;
-  // What it lifts above the mask: then no hole is drawn.
-  inline static Callback<std::vector<Ref<Node>>(int targetType, const std::string& param)> getTopLayers;
-
   void SetConfig(const Global::Guide* config, const std::string& targetParam);
   float GetRadius() const { return radius_; }
+  Rect Bright() const { return hole_; }   // around the target and where the hand goes, in this node's plane
+  Rect PlaceOf(const Node* other) const;  // where a node of the screen or of the world is seen in this plane
 
   void Draw(Painter& painter) override;
   bool Takes(Vec2 local) const override;
 
  protected:
-  void Update() override;
+  void LateUpdate() override;
 
  private:
   void Follow();
@@ -28,10 +25,10 @@ class TutorialMask : public Graphic, public TouchFilter {
   std::shared_ptr<Sprite> corners_;
   const Global::Guide* config_ = nullptr;
   Ref<Node> target_;
-  bool hasTopLayers_ = false;
-  std::optional<Vec2> center_;  // in this node's plane
-  Vec2 size_;                   // of the hole
-  float radius_ = 0;            // of the circle that lets touches through
-  float shown_ = 1;             // how much larger the hole is drawn: it closes in on its target
-  double untilFollow_ = 0;
+  std::vector<Ref<Node>> moveTo_;
+  bool isLifted_ = false;  // the target stands above the darkness and needs no hole
+  Vec2 center_;
+  Rect hole_;
+  float radius_ = 0;  // of the circle that lets touches through
+  float shown_ = 1;   // how much larger the hole is drawn: it closes in on its target
 };

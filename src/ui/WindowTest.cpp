@@ -12,6 +12,7 @@
 #include "framework/CommonUtils.h"
 #include "framework/Global.h"
 #include "ui/CommonRewardItem.h"
+#include "ui/Guide.h"
 #include "ui/TutorialMask.h"
 #include "ui/UIManager.h"
 #include "ui/UIPopupExtraView.h"
@@ -345,12 +346,12 @@ TEST_F(WindowTest, TheTutorialsMaskLetsTouchesThroughAtItsTarget) {
   target->Add<Button>()->onClick += [&] { ++pressed; };
   auto* mask = Node::Create("Mask", window)->Add<TutorialMask>();
   mask->GetNode()->Stretch();
-  TutorialMask::getTarget = [&](int, const std::string&) { return Ref<Node>(target); };
-  Global::Guide step{.RayCast = true};
+  Tutorial().RegisterTarget(GuideTargetType::PlayButton, target);
+  Global::Guide step{.TargetType = 1, .RayCast = true};
   mask->SetConfig(&step, "");
   EXPECT_FLOAT_EQ(mask->GetRadius(), 60);
   const auto middle = Pointer::Place(target).position;
-  target->SetSize({200, 200});  // more than the hole
+  Node::Create("Rim", target)->Add<TouchArea>()->GetNode()->SetSize({200, 200});  // more than the hole
   for (auto [away, through] : {std::pair{59.0f, true}, {60.5f, false}}) {
     pressed = 0;
     Pointer::Press(middle + Vec2{away, 0});
@@ -361,7 +362,6 @@ TEST_F(WindowTest, TheTutorialsMaskLetsTouchesThroughAtItsTarget) {
   pressed = 0;
   Pointer::Press(middle);
   EXPECT_EQ(pressed, 0);
-  TutorialMask::getTarget = nullptr;
 }
 
 // Opens and closes windows at random, also while they open and close.
