@@ -26,7 +26,7 @@ Ref<Node> ActivityDynamicEntryManager::NodeOf(Added& entry) {
   Guarded(entry.key, [&] {
     const auto prefab = entry.canCreate() ? LoadAsset<NodeTemplate>(entry.path()) : nullptr;
     if (!prefab) return;
-    entry.node = prefab->Instantiate(parent.get());
+    entry.node = prefab->Create(parent.get());
     entry.node->SetName(entry.key);
     if (entry.type) entry.node->Add(*entry.type);
   });
