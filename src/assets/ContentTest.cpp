@@ -1,12 +1,14 @@
 #include "assets/VersionManager.h"
 #include "debug/GameTest.h"
 #include "engine/BundleFile.h"
+#include "engine/Files.h"
 #include "engine/LogRecorder.h"
 #include "engine/SoundReader.h"
 
 namespace {
 
 TEST_F(GameTest, EverythingThatShipsLoadsWithoutAComplaint) {
+  EXPECT_EQ(Files::Read(Files::ShippedFolder() + "/mistakes.txt"), "") << "found while packing";
   LogRecorder log;
   auto& versions = VersionManager::Instance();
   for (auto& [key, group] : versions.GetLocalVersion()->ResGroups)

@@ -19,7 +19,7 @@ class PackedContent : public testing::Test {
     Files::SetFolders(folder + "/data", folder + "/shipped");
     Write("Resources/Settings/AssetConfigPrototype.json", R"({"Groups": [
         {"GroupName": "UI", "UpdateWholeAB": true, "Paths": [
-        {"Path": "Styles"}, {"Path": "SpriteAtlas"}, {"Path": "Configs\\/.*"}, {"Path": "Prefabs\\/.*"}]}]})");
+        {"Path": "Styles"}, {"Path": "SpriteAtlas\\/.*"}, {"Path": "Configs\\/.*"}, {"Path": "Prefabs\\/.*"}]}]})");
     Write("Styles/Look.xml", "<Look/>");
   }
   ~PackedContent() override {
@@ -29,9 +29,10 @@ class PackedContent : public testing::Test {
   }
 
   void Write(const std::string& file, std::string_view text) { Files::Write(folder + "/content/" + file, text); }
-  void Pack() {
+  void Pack(const std::string& wish = "") {
     const auto packer = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "packer";
-    const auto command = packer.string() + " " + folder + "/content " + folder + "/shipped";
+    const auto command = "XDG_CACHE_HOME=" + folder + "/cache " + packer.string() + " " + folder + "/content " +
+                         (wish.empty() ? folder + "/shipped" : wish) + " 2>/dev/null";
     ASSERT_EQ(std::system(command.c_str()), 0);
   }
   void Restart() {

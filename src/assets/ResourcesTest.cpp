@@ -51,7 +51,7 @@ TEST_F(PackedContent, AWindowFindsItsPicturesAndPiecesInOtherBundles) {
   EXPECT_EQ(sprite->texture->pixels[static_cast<std::size_t>(sprite->y * sprite->texture->width + sprite->x)],
             0xff0000ff);
 
-  std::filesystem::remove(FileOf("spriteatlas.ab"));
+  std::filesystem::remove(FileOf("spriteatlas/garden.ab"));
   Pass(200);
   EXPECT_EQ(Resources().GetSpriteVariant("Garden", "Rose"), sprite) << "an atlas is kept";
   EXPECT_FALSE(Resources().GetSpriteVariant("Garden", "Thorn"));

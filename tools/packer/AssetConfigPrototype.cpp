@@ -11,28 +11,25 @@
 
 namespace {
 
-// The folders below the content that a pattern names, and the folder in which they were looked for.
-std::vector<std::string> FoldersOf(const std::string& pattern, const std::string& content, std::string& searched) {
+// The folders of the content that a pattern names, each with its path below the folder in which it was looked for.
+std::map<std::string, std::string> FoldersOf(std::string pattern, const Content& content) {
   const auto mark = pattern.find("\\/");
-  if (mark == pattern.npos || mark == 0) {
-    searched = FilePathTools::NormalizeDirectory(content + "/" + std::string(FilePathTools::GetDirectoryName(pattern)));
-    if (!std::filesystem::exists(searched)) return {};
-    return FilePathTools::GetDirectories(searched, "^" + std::string(FilePathTools::GetFileName(pattern)) + "$");
+  const bool deep = mark != pattern.npos && mark != 0;
+  for (auto at = mark; at != pattern.npos; at = pattern.find("\\/")) pattern.erase(at, 1);
+  const std::string searched(FilePathTools::GetDirectoryPath(pattern));
+  const std::regex wanted(std::string(FilePathTools::GetFileName(pattern)), std::regex::icase);
+  std::map<std::string, std::string> folders;
+  for (auto& [folder, sources] : content.folders) {
+    if (!folder.starts_with(searched)) continue;
+    const auto below = folder.substr(searched.size());
+    if ((deep || below.find('/') == below.npos) && std::regex_match(below, wanted)) folders[folder] = below;
   }
-  auto plain = pattern.substr(0, pattern.rfind('/'));
-  for (auto at = plain.find("\\/"); at != plain.npos; at = plain.find("\\/")) plain.erase(at, 1);
-  if (plain.ends_with('\\')) plain.pop_back();
-  searched = FilePathTools::NormalizeDirectory(content + "/" + plain);
-  if (!std::filesystem::exists(searched)) return {};
-  return FilePathTools::GetDirectoriesEx(searched, "/" + pattern + "$", true);
+  return folders;
 }
-
-bool HoldsFiles(const std::string& folder) { return !FilePathTools::GetFiles(folder, "^[^.]").empty(); }
 
 }  // namespace
 
-void AssetConfigPrototype::Modify(AssetConfigController& settings, const std::string& content,
-                                  bool includeOutside) const {
+void AssetConfigPrototype::Modify(AssetConfigController& settings, const Content& content, bool includeOutside) const {
   const std::set<std::string> activities(settings.ActivityResPaths.begin(), settings.ActivityResPaths.end());
   if (settings.Groups.size() < Groups.size()) settings.Groups.resize(Groups.size());
   for (std::size_t i = 0; i < Groups.size(); ++i) {
@@ -48,13 +45,12 @@ void AssetConfigPrototype::Modify(AssetConfigController& settings, const std::st
     std::ranges::stable_partition(patterns, [](auto& pattern) { return !pattern.InInitialPacket; });
     for (auto& pattern : patterns) {
       if (pattern.FromOutside && !includeOutside) continue;
-      std::string searched;
-      for (auto& folder : FoldersOf(pattern.Path, content, searched)) {
+      for (auto& [folder, below] : FoldersOf(pattern.Path, content)) {
+        if (activities.contains(folder)) continue;
         auto bundle = pattern;
-        bundle.Path = folder.substr(content.size() + 1);
-        if (activities.contains(bundle.Path) || !HoldsFiles(folder)) continue;
+        bundle.Path = folder;
         if (const auto place = bundle.PathOutside.find("{0}"); place != std::string::npos)
-          bundle.PathOutside.replace(place, 3, ToLower(folder.substr(searched.size())));
+          bundle.PathOutside.replace(place, 3, ToLower(below));
         bundle.PathAddress = bundle.Path;
         for (auto& rule : Replacements)
           bundle.PathAddress = std::regex_replace(bundle.PathAddress, std::regex(rule.original), rule.replacement);

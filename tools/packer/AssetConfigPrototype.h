@@ -4,6 +4,7 @@
 
 #include <string>
 
+#include "Content.h"
 #include "assets/AssetConfigController.h"
 
 struct AssetConfigPrototype {
@@ -18,5 +19,5 @@ struct AssetConfigPrototype {
   // A pattern without "\/" names folders by the last part of its path; one with it is matched against whole paths,
   // every
   // "\/" standing for a slash. Throws when two folders would get the same address.
-  void Modify(AssetConfigController& settings, const std::string& content, bool includeOutside) const;
+  void Modify(AssetConfigController& settings, const Content& content, bool includeOutside) const;
 };

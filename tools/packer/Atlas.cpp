@@ -242,8 +242,8 @@ void Place(const Texture& sprite, AtlasEntry& entry, Texture& page, int x, int y
 
 }  // namespace
 
-DrawnAtlas DrawAtlas(const std::string& xml, const std::string& file, const std::shared_ptr<Look>& look) {
-  auto drawn = AtlasReader(xml, file, look).Read();
+DrawnAtlas DrawAtlas(const Source& source, const std::shared_ptr<Look>& look) {
+  auto drawn = AtlasReader(source.bytes, source.file, look).Read();
   DrawnAtlas atlas;
 
   // Shelves: the highest sprites first, side by side.

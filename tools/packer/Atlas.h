@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "Content.h"
 #include "engine/BundleFile.h"
 #include "engine/Template.h"
 
@@ -12,4 +13,4 @@ struct DrawnAtlas {
   std::vector<Texture> pages;
 };
 
-DrawnAtlas DrawAtlas(const std::string& xml, const std::string& file, const std::shared_ptr<Look>& look);
+DrawnAtlas DrawAtlas(const Source& source, const std::shared_ptr<Look>& look);

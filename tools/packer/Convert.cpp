@@ -1,10 +1,11 @@
 #include "Convert.h"
 
+#include <filesystem>
+
 #include "Atlas.h"
 #include "Picture.h"
 #include "Sound.h"
 #include "engine/Files.h"
-#include "engine/Json.h"
 #include "engine/Log.h"
 #include "engine/Xml.h"
 
@@ -22,29 +23,64 @@ std::string ToTga(const Texture& texture) {
   return tga;
 }
 
-}  // namespace
-
-std::vector<PackedEntry> Convert(const std::filesystem::path& file, const std::shared_ptr<Look>& look) {
-  const auto name = ToLower(file.stem().string()), ending = ToLower(file.extension().string());
-  const auto bytes = Files::Read(file).value();
-
-  if (ending == ".png" || ending == ".jpg") return {{name + ".tga", ToTga(Picture::FromFile(file).ToTexture()), true}};
-  if (ending != ".xml") return {{name + ending, bytes, false}};
-
-  const auto path = file.string();
-  const XmlFile xml(bytes, path);
+std::vector<PackedEntry> ConvertXml(std::string_view folder, const Source& source, const std::shared_ptr<Look>& look) {
+  const auto name = ToLower(source.Stem());
+  const XmlFile xml(source.bytes, source.file);
   const std::string_view root = xml.Root().name();
   if (root == "Atlas") {
-    const auto atlas = DrawAtlas(bytes, file, look);
-    std::vector<PackedEntry> entries{{name + ".spriteatlas", WriteJson(atlas.file), false}};
+    const auto atlas = DrawAtlas(source, look);
+    const bool plain = !xml.Root().attribute("deflated").as_bool();
+    std::vector<PackedEntry> entries{{name + ".spriteatlas", WriteJson(atlas.file)}};
     for (std::size_t i = 0; i < atlas.pages.size(); ++i)
-      entries.push_back({name + "." + std::to_string(i) + ".tga", ToTga(atlas.pages[i]),
-                         !xml.Root().attribute("deflated").as_bool()});
+      entries.push_back({name + "." + std::to_string(i) + ".tga", ToTga(atlas.pages[i]), plain});
     return entries;
   }
   if (root == "Sounds") return PlaySounds(xml);
-  if (root == "Clips") return {{name + ".anim", bytes, false}};
-  if (root == "Look") return {{name + ".look", bytes, false}};
-  const bool prefab = std::ranges::find(file, "Prefabs") != file.end();
-  return {{name + (prefab ? ".prefab" : ".xml"), bytes, false}};
+  if (root == "Clips") return {{name + ".anim", source.bytes}};
+  if (root == "Look") return {{name + ".look", source.bytes}};
+  return {{name + (folder.find("Prefabs") != folder.npos ? ".prefab" : ".xml"), source.bytes}};
+}
+
+}  // namespace
+
+std::vector<PackedEntry> Convert(std::string_view folder, const Source& source, const std::shared_ptr<Look>& look) {
+  const auto name = ToLower(source.name);
+  try {
+    if (name.ends_with(".xml")) return ConvertXml(folder, source, look);
+    if (name.ends_with(".png") || name.ends_with(".jpg"))
+      return {{ToLower(source.Stem()) + ".tga", ToTga(Picture::FromFile(source.file).ToTexture()), true}};
+    if (name.ends_with(".json")) ParseOrReport(source);
+    return {{name, source.bytes}};
+  } catch (const std::exception& error) {
+    Log::Error("{0}: {1}", source.file, error.what());
+    return {};
+  }
+}
+
+std::string Ingredients(const Source& source, const std::shared_ptr<Look>& look) {
+  auto all = source.name + '\0' + source.bytes + '\0';
+  if (!IsAtlas(source)) return all;
+  if (look)
+    for (auto& [name, color] : look->colors)
+      if (source.bytes.find("@" + name) != source.bytes.npos) all += name + color.Print();
+  if (source.bytes.find("<Picture") == source.bytes.npos) return all;
+  const XmlFile xml(source.bytes, source.file);
+  for (auto& picture : xml.Root().select_nodes("//Picture"))
+    all += Files::Read(std::filesystem::path(source.file).replace_filename(picture.node().attribute("file").value()))
+               .value_or("");
+  return all;
+}
+
+bool IsAtlas(const Source& source) {
+  return source.name.ends_with(".xml") && source.bytes.find("<Atlas") != source.bytes.npos;
+}
+
+std::optional<Json> ParseOrReport(const Source& source) {
+  try {
+    return Json::Parse(source.bytes);
+  } catch (const JsonError& error) {
+    constexpr std::string_view kLine = "line ";
+    Log::Error("{0}:{1}", source.file, error.what() + kLine.size());
+    return {};
+  }
 }

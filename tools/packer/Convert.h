@@ -1,17 +1,20 @@
 #pragma once
 // Turns one source file into what lies in a bundle.
 
-#include <filesystem>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
+#include "Archive.h"
+#include "Content.h"
+#include "engine/Json.h"
 #include "engine/Template.h"
 
-struct PackedEntry {
-  std::string name;  // in lower case, with the ending of its kind
-  std::string bytes;
-  bool plain = false;  // stays uncompressed, because it is large and should load at once
-};
+// Nothing, after a report, of a file that can't be converted.
+std::vector<PackedEntry> Convert(std::string_view folder, const Source& source, const std::shared_ptr<Look>& look);
+// All that Convert makes them of.
+std::string Ingredients(const Source& source, const std::shared_ptr<Look>& look);
 
-std::vector<PackedEntry> Convert(const std::filesystem::path& file, const std::shared_ptr<Look>& look);
+bool IsAtlas(const Source& source);
+std::optional<Json> ParseOrReport(const Source& source);

@@ -11,8 +11,11 @@
 #include <mutex>
 #include <numbers>
 #include <numeric>
+#include <sstream>
 
+#include "Cache.h"
 #include "Score.h"
+#include "engine/Assets.h"
 
 namespace {
 
@@ -227,18 +230,26 @@ std::string Encode(const Samples& samples, int channels, int format) {
   return std::move(memory.bytes);
 }
 
-PackedEntry Play(pugi::xml_node element) {
-  const auto score = ReadScore(element);
+std::string Record(pugi::xml_node element, const Score& score) {
   auto samples = Band(score).Play();
-  const auto name = ToLower(element.attribute("name").value());
   if (score.length > 0) {
     Close(samples, score.length);
     SetLoudness(samples, 2, element.attribute("loudness").as_double(-27));
-    return {name + ".ogg", Encode(samples, 2, SF_FORMAT_OGG | SF_FORMAT_VORBIS), true};
+    return Encode(samples, 2, SF_FORMAT_OGG | SF_FORMAT_VORBIS);
   }
   Finish(samples, element.attribute("seconds").as_double(1));
   SetLoudness(samples, 1, element.attribute("loudness").as_double(-20));
-  return {name + ".wav", Encode(samples, 1, SF_FORMAT_WAV | SF_FORMAT_PCM_16), true};
+  return Encode(samples, 1, SF_FORMAT_WAV | SF_FORMAT_PCM_16);
+}
+
+PackedEntry Play(pugi::xml_node element) {
+  std::ostringstream ingredients;
+  element.print(ingredients);
+  for (auto* shared : {"Voice", "Tune"})
+    for (auto each : element.parent().children(shared)) each.print(ingredients);
+  const auto score = ReadScore(element);
+  return {ToLower(element.attribute("name").value()) + (score.length > 0 ? ".ogg" : ".wav"),
+          Cached(Sum(ingredients.str()), [&] { return Record(element, score); }), true};
 }
 
 }  // namespace

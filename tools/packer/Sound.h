@@ -6,7 +6,7 @@
 #include <string_view>
 #include <vector>
 
-#include "Convert.h"
+#include "Archive.h"
 #include "engine/Xml.h"
 
 // All of the file's, or the one that is named. Sounds become WAV files, which start at once; music becomes Ogg Vorbis.

@@ -1,0 +1,90 @@
+#include "assets/AssetUtils.h"
+#include "assets/PackedContent.h"
+#include "assets/VersionInfo.h"
+#include "engine/BundleFile.h"
+#include "engine/Json.h"
+
+namespace {
+
+struct Packer : PackedContent {
+  // A key with all languages, but for those that `others` gives.
+  static std::string Line(const std::string& key, const std::string& others = R"("de": "{0} Rosen")") {
+    auto line = "\"" + key + "\": {" + others;
+    for (auto* language : {"en", "fr", "es", "pt", "ru", "tr", "jp", "kr", "zh"})
+      line += std::string(", \"") + language + "\": \"{0} roses\"";
+    return line + "}";
+  }
+  static std::string Garden(const std::string& fill) {
+    return "<Atlas size='200'><Svg name='Rose'><rect width='200' height='200' fill='" + fill + "'/></Svg></Atlas>";
+  }
+  std::string Mistakes() const {
+    auto lines = Files::Read(folder + "/shipped/mistakes.txt").value();
+    const auto content = folder + "/content/";
+    for (auto at = lines.find(content); at != lines.npos; at = lines.find(content)) lines.erase(at, content.size());
+    return lines;
+  }
+  std::uint32_t ColorOfTheRose() {
+    Restart();
+    return ResourcesManager::Instance().GetSpriteVariant("Garden", "Rose")->texture->pixels[0];
+  }
+};
+
+TEST_F(Packer, TheTextsOfAllFeaturesBecomeATableForEachLanguage) {
+  Write("Texts/Garden.json", "{" + Line("roses") + "}");
+  Write("Texts/Loading.json", "{" + Line("wait", R"("de": "Noch {0}")") + "}");
+  Pack();
+  EXPECT_EQ(Mistakes(), "");
+  EXPECT_EQ(ResourcesManager::Instance().LoadResource<TextAsset>("Configs/LocaleConfig/locale_de")->text,
+            R"([{"Key":"roses","Value":"{0} Rosen"},{"Key":"wait","Value":"Noch {0}"}])");
+  EXPECT_EQ(LoadBuiltIn<TextAsset>("Export/Configs/LocaleConfig/locale_loading_de")->text,
+            R"([{"Key":"wait","Value":"Noch {0}"}])");
+}
+
+TEST_F(Packer, MistakesAreNamedWithFileAndLineUntilTheyAreMended) {
+  Write("Configs/Well/Well.json", "{\n\"a\": 1\n\"b\": 2}");
+  Write("SpriteAtlas/Garden.xml", "\n" + Garden("@nothing"));
+  Write("Texts/A.json", "{\n" + Line("roses") + ",\n" + Line("tulips", R"("ge": "Tulpen")") + "}");
+  Write("Texts/B.json", "{" + Line("roses") + ",\n" + Line("daisies", R"("de": "Blumen")") + "}");
+  for (int run = 0; run < 2; ++run) {
+    Pack();
+    EXPECT_TRUE(Mistakes().starts_with("Configs/Well/Well.json:3: ")) << Mistakes();
+    EXPECT_EQ(Mistakes().substr(Mistakes().find('\n') + 1),
+              "SpriteAtlas/Garden.xml:2: there is no colour '@nothing'\n"
+              "Texts/A.json:3: 'tulips' has the unknown language 'ge'\n"
+              "Texts/A.json:3: 'tulips' lacks de\n"
+              "Texts/B.json:1: 'roses' stands in Texts/A.json:2 already\n"
+              "Texts/B.json:2: 'daisies' has other places for values in 'de' than in 'en'\n");
+  }
+}
+
+TEST_F(Packer, AnAtlasIsDrawnAgainOnlyWhenItOrOneOfItsColoursChanges) {
+  auto pack = [&](const std::string& rose, const std::string& moss) {
+    Write("Styles/Look.xml",
+          "<Look><Color name='rose' value='" + rose + "'/><Color name='moss' value='" + moss + "'/></Look>");
+    std::filesystem::remove_all(folder + "/shipped");  // as in another work tree
+    Pack();
+    return std::ranges::count_if(std::filesystem::recursive_directory_iterator(folder + "/cache"),
+                                 [](auto& file) { return file.is_regular_file() && !file.path().has_extension(); });
+  };
+  Write("SpriteAtlas/Garden.xml", Garden("@rose"));
+  EXPECT_EQ(pack("#ff0000", "#00ff00"), 1);
+  EXPECT_EQ(pack("#ff0000", "#008800"), 1);
+  EXPECT_EQ(ColorOfTheRose(), 0xff0000ffu);
+  EXPECT_EQ(pack("#0000ff", "#008800"), 2);
+  EXPECT_EQ(ColorOfTheRose(), 0xffff0000u);
+}
+
+TEST_F(Packer, AServerOffersTheSameBundlesCompressed) {
+  Write("SpriteAtlas/Garden.xml", Garden("#ff0000"));
+  Pack("publish " + folder + "/shipped " + folder + "/server");
+  const std::string name = "spriteatlas/garden.ab", file = folder + "/server/" + name;
+  VersionInfo shipped, offered;
+  ReadJson(LoadBuiltIn<TextAsset>("VersionFile/Version")->text, shipped);
+  ReadJson(Files::Read(folder + "/server/version.txt").value(), offered);
+  EXPECT_EQ(offered.Find(name)->HashString, shipped.Find(name)->HashString);
+  EXPECT_EQ(offered.Find(name)->Md5, AssetUtils::BuildFileMd5(file));
+  EXPECT_LT(std::filesystem::file_size(file) * 10, std::filesystem::file_size(FileOf(name)));
+  EXPECT_TRUE(BundleFile::Open(file, name)->Load("garden", SpriteAtlas::kAsset));
+}
+
+}  // namespace
