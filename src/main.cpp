@@ -7,6 +7,7 @@
 #include "engine/Files.h"
 #include "engine/Preferences.h"
 #include "engine/sdl/Window.h"
+#include "sdk/QualityManager.h"
 
 namespace {
 
@@ -19,7 +20,7 @@ int Play() {
     return 1;  // a game that can't keep anything is no fun
   }
   StartGame();
-  const int result = RunWindow("Quillbarrow Dene");
+  const int result = RunWindow("Quillbarrow Dene", QualityManager::TargetFrameRate());
   EndGame();
   return result;
 }

@@ -4,6 +4,7 @@
 //   SceneHooks::Instance().board.PlayAnimation = [](bool isAppear) { return BoardWindow().Play(isAppear); };
 
 #include "framework/Hook.h"
+#include "framework/OrderedMap.h"
 
 // The parts of the home screen that slide in and out, each by itself.
 enum class AnimKey { Main_Bottom, Main_Group, Main_ResBar, Der_Select, Der_BuyNode, Der_Lockode };
@@ -15,6 +16,14 @@ struct SceneHooks : Singleton<SceneHooks> {
   Hooks<void()> onArriveHome;  // after loading, and from the board
   Hooks<void()> onTransition;  // sets out for the board, or home
   Hooks<void()> onBackLogin;   // everything of this player's visit is to be cleared away
+
+  // The work behind the loading screen, in this order, with onLoadTables after the downloads. All of it is done again
+  // after a return to login.
+  struct {
+    Hooks<OrderedMap<std::string, std::string>()> neededFiles;  // bundles of the server, with their sums
+    Hooks<void()> onServices;                                   // the tables are there: ask the server, start models
+    Hooks<Task<>()> preload;                                    // what would hold up a frame later on
+  } loading;
 
   struct {
     // Tells success or failure, or that the player has cancelled. Each comes in a later frame.

@@ -1,9 +1,10 @@
 #include "app/SubSystems.h"
 
+#include "assets/DownloadManager.h"
 #include "assets/ResourcesManager.h"
 #include "assets/VersionManager.h"
 #include "engine/Device.h"
-#include "framework/CoroutineManager.h"
+#include "sdk/QualityManager.h"
 #include "sdk/StorageManager.h"
 #include "ui/UIManager.h"
 
@@ -12,7 +13,7 @@ void StorageSubSystem::Init() { StorageManager::Instance().SetLocalInterval(5); 
 void NetworkSubSystem::Init() {
   useNetwork_ = Device::Get().reachability != Reachability::None;
   Log::Note("use network : {0}", useNetwork_);
-  if (!useNetwork_) CoroutineManager::Instance().StartCoroutine(Poll());
+  if (!useNetwork_) Tasks::Start(this, Poll());
 }
 
 Task<> NetworkSubSystem::Poll() {
@@ -23,14 +24,10 @@ Task<> NetworkSubSystem::Poll() {
 void UISubSystem::Init() { UIManager::Instance().Init(); }
 
 void SDKManagerPack::Init() {
-  // A weak phone gets smaller pictures. 0 is a size that it doesn't tell.
-  const auto& device = Device::Get();
-  auto below = [](int value, int limit) { return value > 0 && value < limit; };
-  const bool isWeak = device.operatingSystem.starts_with("Android") &&
-                      (below(device.memoryMb, 3000) || below(device.processorMhz, 1250));
   auto& resources = ResourcesManager::Instance();
   resources.SetBundleCacheDuration(2);
-  resources.UseSDAtlas(isWeak);
+  resources.UseSDAtlas(QualityManager::IsLowPowerDevice());
+  DownloadManager::Instance().SetMaxDownloadsCount(1);
   Engine::onLowMemory += {&resources, &ResourcesManager::Clear};
 }
 

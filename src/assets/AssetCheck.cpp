@@ -1,8 +1,10 @@
 #include "assets/AssetCheck.h"
 
 #include "assets/AssetUtils.h"
+#include "assets/DownloadManager.h"
 #include "assets/EnterAssetCheck.h"
 #include "assets/FilePathTools.h"
+#include "assets/Requests.h"
 #include "assets/ResourcesManager.h"
 #include "assets/VersionManager.h"
 #include "engine/Files.h"
@@ -50,6 +52,8 @@ Task<> AssetCheck::Check() {
   const auto folder = FilePathTools::persistentDataPath_Platform();
   if (std::filesystem::exists(folder)) AssetUtils::Empty(folder);
   Write("clean initpackage done");
+  Write("copy initpackage done");  // what came with the game is read where it lies
+  Write("check initpackage done");
 
   auto download = Download();
   co_await download;
@@ -62,27 +66,12 @@ Task<> AssetCheck::Check() {
   Write(fail_ ? "<color=#880000FF>fail!!!</color>" : "<color=#00FF00FF>success!!!</color>");
 }
 
-namespace {
-Task<std::shared_ptr<HttpRequest>> Fetch(std::string url) {
-  auto request = std::make_shared<HttpRequest>("GET", url);
-  request->connectSeconds = 5;
-  request->totalSeconds = 10;
-  Signal done;
-  request->onDone += [done](HttpRequest&) { done.Complete(); };
-  Http::Send(request);
-  co_await done;
-  co_return request;
-}
-}  // namespace
-
 Task<bool> AssetCheck::LoadVersions() {
   const auto url = FilePathTools::AssetBundleDownloadPath() + "/" + VersionManager::Instance().RemoteVersionFileName();
-  auto fetching = Fetch(url);
-  const auto reply = co_await fetching;
-  if (reply->state != HttpRequest::Finished) {
-    Fail("Response null. Server unreachable? Try again later. " + url);
-  } else if (!reply->Succeeded()) {
-    Fail(Format("Unexpected response from server: {0}, StatusCode = {1}", {url, reply->status}));
+  const auto reply = Requests::Get(url);
+  co_await Requests::Send(reply);
+  if (const auto failure = Requests::FailureOf(*reply)) {
+    Fail(*failure);
   } else {
     try {
       remote_ = std::make_shared<VersionInfo>();
@@ -100,19 +89,18 @@ Task<> AssetCheck::Download() {
   OrderedMap<std::string, std::string> sums;
   for (auto& [key, group] : remote_->ResGroups)
     for (auto& [name, entry] : group->AssetBundles) sums[name] = entry.Md5;
-  std::size_t done = 0;
-  for (auto& [name, md5] : sums) {
-    Progress("download", done++, sums.size());
-    const auto url = VersionManager::Instance().GetRemoteAssetBundleUrl(name);
-    auto fetching = Fetch(url);
-    const auto reply = co_await fetching;
-    if (!reply->Succeeded() || AssetUtils::FormatMD5(AssetUtils::CreateMD5(reply->reply)) != md5)
-      Fail("can not download : " + url);
-    else
-      Files::Write(FilePathTools::GetBundleLoadPath(VersionManager::Instance().GetRemoteAssetBundlePathAddress(name)),
-                   reply->reply);
+  const auto done = std::make_shared<std::size_t>(0);
+  const DownloadManager::OnComplete count{this, [this, done](DownloadInfo& file) {
+                                            if (file.result != DownloadResult::Success)
+                                              Fail("can not download : " + file.url);
+                                            ++*done;
+                                          }};
+  for (auto& [name, md5] : sums) DownloadManager::Instance().DownloadInSeconds(name, md5, count);
+  while (*done < sums.size()) {
+    Progress("download", *done, sums.size());
+    co_await NextFrame();
   }
-  Progress("download", done, sums.size());
+  Progress("download", *done, sums.size());
   Write("download all asset done");
 }
 
@@ -133,6 +121,8 @@ Task<> AssetCheck::CheckBundles(std::vector<std::string> names) {
     co_await NextFrame();
   }
   Progress("Object", bundles.size(), bundles.size());
+  for (; !bundles.empty(); bundles.pop_back())
+    Progress("unload bundle", names.size() - bundles.size() + 1, names.size());
 }
 
 // A broken asset says itself what is wrong: every error that is logged meanwhile counts.

@@ -38,20 +38,48 @@ std::shared_ptr<Asset> ResourcesManager::LoadResource(std::string_view name, std
   if (auto cached = Cached(key, kind)) return cached;
   TryClearCache();
   try {
-    const auto [bundleName, assetName] = PlaceOf(key, deepPath);
-    std::vector<std::string> opened, visited;
-    const auto bundle = LoadBundle(bundleName, opened, visited, 0);
-    auto asset = bundle ? bundle->Load(assetName, kind) : nullptr;
+    const auto place = PlaceOf(key, deepPath);
+    auto asset = Read(Open(place.bundle), place, kind);
     if (!asset)
       Log::Error("Asset not found at path:{0}", name);
     else if (addToCache)
       AddCache(std::move(key), asset, kind);
-    if (!alwaysCache_ && !opened.empty()) Run(UnloadAssetbundle(std::move(opened)));
     return asset;
   } catch (const std::exception& error) {
     Log::Error("{0}: {1}", name, error.what());
     return nullptr;
   }
+}
+
+// Every road to an asset ends here. A damaged file gives way to another of its bundle, if the device has one.
+std::shared_ptr<Asset> ResourcesManager::Read(std::shared_ptr<BundleFile> bundle, const Place& place,
+                                              std::string_view kind) {
+  for (; bundle; bundle = Open(place.bundle)) {
+    try {
+      return bundle->Load(place.asset, kind);
+    } catch (const std::exception& error) {
+      Log::Error("{0}/{1}: {2}", place.bundle, place.asset, error.what());
+    }
+    if (!VersionManager::Instance().DropDamagedFile(place.bundle)) break;
+    bundles_.Unload(place.bundle, true);
+  }
+  return nullptr;
+}
+
+// With what it depends on; they close again after a while.
+std::shared_ptr<BundleFile> ResourcesManager::Open(const std::string& name) {
+  std::vector<std::string> opened, visited;
+  auto bundle = LoadBundle(name, opened, visited, 0);
+  if (!alwaysCache_ && !opened.empty()) Run(UnloadAssetbundle(std::move(opened)));
+  return bundle;
+}
+
+std::shared_ptr<BundleFile> ResourcesManager::OpenUndamaged(const std::string& name) {
+  auto& versions = VersionManager::Instance();
+  do {
+    if (auto bundle = BundleFile::Open(versions.GetBundleFile(name), name)) return bundle;
+  } while (versions.DropDamagedFile(name));
+  return nullptr;
 }
 
 std::shared_ptr<BundleFile> ResourcesManager::LoadBundle(const std::string& name, std::vector<std::string>& opened,
@@ -67,7 +95,7 @@ std::shared_ptr<BundleFile> ResourcesManager::LoadBundle(const std::string& name
   auto bundle = bundles_.GetAssetBundle(name);
   const auto info = VersionManager::Instance().GetAssetBundleInfo(name);
   if (!bundle) {
-    bundle = BundleFile::Open(VersionManager::Instance().GetBundleFile(name), name);
+    bundle = OpenUndamaged(name);
     if (!bundle) return nullptr;
     opened.push_back(name);
     bundles_.AddAssetBundle(bundle, info);
@@ -105,8 +133,8 @@ Task<> ResourcesManager::LoadFromAssetBundle(std::shared_ptr<BundleFile> bundle,
   std::shared_ptr<Asset> loaded;
   try {
     if (bundle) loaded = co_await bundle->LoadAsync(asset, kind);
-  } catch (const std::exception& error) {
-    Log::Error("{0}: {1}", key, error.what());
+  } catch (const std::exception&) {
+    loaded = Read(Open(bundle->Name()), {bundle->Name(), asset}, kind);
   }
   if (!loaded)
     Log::Error("Asset not found at path:{0}", key);
@@ -217,6 +245,7 @@ Task<> ResourcesManager::OpenFile(AssetBundleAsyncLoader* loader) {
   auto bundle = co_await BundleFile::OpenAsync(VersionManager::Instance().GetBundleFile(info.AssetBundleName),
                                                info.AssetBundleName);
   ++places_;
+  if (!bundle) bundle = OpenUndamaged(info.AssetBundleName);
   if (!bundle) Log::Error("### Cant load AB : {0} ###", info.AssetBundleName);
   // A load that didn't wait may have opened it meanwhile.
   if (auto open = bundles_.Peek(info.AssetBundleName))
@@ -330,8 +359,10 @@ std::string WholePath(std::string_view path, std::string_view kind) {
       {NodeTemplate::kAsset, "Prefabs/"}, {AnimationClips::kAsset, "Animations/"}, {AudioClip::kAsset, "Audios/"},
       {Sprite::kAsset, "Textures/"},      {Texture::kAsset, "Textures/"},          {Look::kAsset, "Styles/"}};
   std::string whole(path);
+  const auto lower = ToLower(path);
+  if (lower.starts_with("audio/")) return whole;  // the sounds of the framework's views
   for (auto& [of, folder] : folders)
-    if (of == kind && !path.starts_with(folder)) whole.insert(0, folder);
+    if (of == kind && !lower.starts_with(ToLower(folder))) whole.insert(0, folder);
   return whole;
 }
 }  // namespace
@@ -343,24 +374,19 @@ std::shared_ptr<Asset> ResourcesManager::Load(std::string_view path, std::string
   // A template names dozens of assets: they neither count as users of their bundle nor keep it open.
   const auto whole = WholePath(path, kind), key = ToLower(whole);
   if (auto cached = Cached(key, kind)) return cached;
-  const auto [bundleName, assetName] = PlaceOf(key);
-  if (const auto bundle = bundles_.Peek(bundleName))
-    if (auto asset = bundle->Load(assetName, kind)) {
-      AddCache(key, asset, kind);
-      return asset;
-    }
-  return LoadResource(whole, kind, true, {});
+  const auto place = PlaceOf(key);
+  const auto bundle = bundles_.Peek(place.bundle);
+  if (!bundle || !bundle->Has(place.asset, kind)) return LoadResource(whole, kind, true, {});
+  auto asset = Read(bundle, place, kind);
+  if (asset) AddCache(key, asset, kind);
+  return asset;
 }
 
 bool ResourcesManager::Has(std::string_view path, std::string_view kind) {
   const auto key = ToLower(WholePath(path, kind));
   if (Cached(key, kind)) return true;
-  const auto [bundleName, assetName] = PlaceOf(key);
-  auto bundle = bundles_.Peek(bundleName);
-  if (!bundle) {
-    std::vector<std::string> opened, visited;
-    bundle = LoadBundle(bundleName, opened, visited, 0);
-    if (!alwaysCache_ && !opened.empty()) Run(UnloadAssetbundle(std::move(opened)));
-  }
-  return bundle && bundle->Has(assetName, kind);
+  const auto place = PlaceOf(key);
+  auto bundle = bundles_.Peek(place.bundle);
+  if (!bundle) bundle = Open(place.bundle);
+  return bundle && bundle->Has(place.asset, kind);
 }

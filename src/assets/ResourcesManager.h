@@ -4,7 +4,8 @@
 // their use; whoever shows an asset keeps it.
 //   auto home = ResourcesManager::Instance().LoadResource<NodeTemplate>("Prefabs/Home/UIHomeMain");
 //   auto icon = ResourcesManager::Instance().GetSpriteVariant("MergeIconAtlas", "Herb_1");
-// What is missing or broken gives none and a log line, and is tried again the next time.
+// What is missing or broken gives none and a log line, and is tried again the next time. A damaged download is
+// deleted, so that it is wanted again, and the bundle that came with the game stands in.
 //
 // Templates and LoadAsset name assets in short, below the folder of their kind: "Home/UIHomeMain",
 // "MergeIconAtlas/Herb_1".
@@ -89,6 +90,9 @@ class ResourcesManager : public Manager<ResourcesManager>, public AssetSource {
   std::shared_ptr<Asset> Cached(std::string_view key, std::string_view kind) const;
   void AddCache(std::string key, std::shared_ptr<Asset> asset, std::string_view kind);
   void TryClearCache();
+  std::shared_ptr<Asset> Read(std::shared_ptr<BundleFile> bundle, const Place& place, std::string_view kind);
+  std::shared_ptr<BundleFile> Open(const std::string& name);
+  static std::shared_ptr<BundleFile> OpenUndamaged(const std::string& name);
   std::shared_ptr<BundleFile> LoadBundle(const std::string& name, std::vector<std::string>& opened,
                                          std::vector<std::string>& visited, int depth);
   Task<> UnloadAssetbundle(std::vector<std::string> names);

@@ -2,6 +2,7 @@
 
 #include "assets/AssetConfigController.h"
 #include "assets/FilePathTools.h"
+#include "assets/Requests.h"
 #include "engine/Assets.h"
 #include "engine/Device.h"
 #include "engine/Files.h"
@@ -10,6 +11,7 @@
 #include "framework/StringUtils.h"
 #include "sdk/CommonGameEvent.h"
 #include "sdk/ConfigServer.h"
+#include "sdk/ConfigurationController.h"
 #include "sdk/StorageManager.h"
 #include "sdk/WrenlyNativeBridge.h"
 #include "sdk/storage/StorageCommon.h"
@@ -47,7 +49,12 @@ std::string BuiltInText() {
 
 void VersionManager::InitImmediately() {
   builtIn_ = ReadBuiltIn();
-  local_ = ReadBuiltIn();
+  ReadLocal();
+  EventBus::Register<DownloadFileEvent>(
+      {this, [this](const DownloadFileEvent& event) {
+         if (event.stage == "finish")
+           damaged_.erase(FilePathTools::GetBundleLoadPath(GetRemoteAssetBundlePathAddress(event.name)));
+       }});
 }
 
 // --- Files ---
@@ -57,6 +64,11 @@ std::string VersionManager::LocalFile() { return FilePathTools::GetBundleLoadPat
 std::shared_ptr<VersionInfo> VersionManager::ReadBuiltIn() {
   auto version = Parse(BuiltInText(), "The version file that came with the game");
   return version ? version : std::make_shared<VersionInfo>();
+}
+
+void VersionManager::ReadLocal() {
+  local_ = LoadVersionFileInDownloadPath();
+  if (!local_ || local_->UniqueID != builtIn_->UniqueID) local_ = ReadBuiltIn();  // none, or that of an older game
 }
 
 void VersionManager::SaveVersionFile() {
@@ -88,26 +100,19 @@ bool VersionManager::IsVersionInfoValid() const { return local_ && remote_ && Wi
 
 void VersionManager::LoadVersionFile(Callback<void(bool)> onComplete) {
   if (IsVersionInfoValid()) return onComplete(true);
-  local_ = LoadVersionFileInDownloadPath();
-  if (!local_ || local_->UniqueID != builtIn_->UniqueID) local_ = ReadBuiltIn();  // none, or that of an older game
-  if (offline_) {
+  ReadLocal();
+  if (offline_ || ConfigurationController::Instance().ResServerURL().empty()) {
     remote_ = ReadBuiltIn();
     return onComplete(true);
   }
-  auto request =
-      std::make_shared<HttpRequest>("GET", FilePathTools::AssetBundleDownloadPath() + "/" + RemoteVersionFileName());
-  request->headers = {{"Cache-Control", "no-cache"}};
-  request->connectSeconds = 5;
-  request->totalSeconds = 10;
+  const auto request = Requests::Get(FilePathTools::AssetBundleDownloadPath() + "/" + RemoteVersionFileName());
   request->onDone += {this, [this, onComplete](HttpRequest& done) { OnRemoteFile(done, onComplete); }};
   Http::Send(request);
 }
 
 void VersionManager::OnRemoteFile(HttpRequest& request, const Callback<void(bool)>& onComplete) {
-  if (request.state != HttpRequest::Finished)
-    Log::Error("Response null. Server unreachable? Try again later. {0}", request.url);
-  else if (!request.Succeeded())
-    Log::Error("Unexpected response from server: {0}, StatusCode = {1}", request.url, request.status);
+  if (const auto failure = Requests::FailureOf(request))
+    Log::Error(*failure);
   else if (auto fetched = Parse(request.reply, request.url)) {
     remote_ = std::move(fetched);
     StorageManager::Instance().GetStorage<StorageCommon>().resVersion = remote_->Version;
@@ -233,17 +238,37 @@ AssetBundleInfo VersionManager::GetAssetBundleInfo(std::string_view name) const 
   return entry ? *entry : AssetBundleInfo();
 }
 
-// Downloads of an older game may still lie here: they count only where the local file means another bundle than the one
-// that came with the game.
-std::string VersionManager::GetBundleFile(std::string_view name) const {
+bool VersionManager::IsShipped(std::string_view name) const {
   const auto *mine = local_->Find(name), *shipped = builtIn_->Find(name);
-  const auto address = mine && !mine->AssetBundlePathAddress.empty() ? mine->AssetBundlePathAddress : std::string(name);
-  const bool isShipped = mine && shipped && mine->HashString == shipped->HashString;
-  if (!isShipped && FilePathTools::IsFileExists(address)) return FilePathTools::GetBundleLoadPath(address);
-  return FilePathTools::streamingAssetsPath_Platform() + "/" + address;
+  return mine && shipped && mine->HashString == shipped->HashString;
 }
 
-bool VersionManager::HasBundleFile(std::string_view name) const { return std::filesystem::exists(GetBundleFile(name)); }
+bool VersionManager::IsUsable(const std::string& file) const {
+  std::error_code error;
+  return !damaged_.contains(file) && std::filesystem::is_regular_file(file, error);
+}
+
+// Downloads of an older game may still lie here: they come first only where the local file means another bundle than
+// the one that came with the game.
+std::string VersionManager::GetBundleFile(std::string_view name) const {
+  const auto* mine = local_->Find(name);
+  const auto address = mine && !mine->AssetBundlePathAddress.empty() ? mine->AssetBundlePathAddress : std::string(name);
+  const auto shipped = FilePathTools::streamingAssetsPath_Platform() + "/" + address;
+  if (IsShipped(name) && IsUsable(shipped)) return shipped;
+  const auto stored = Files::Below(FilePathTools::persistentDataPath_Platform(), address);
+  return stored && IsUsable(*stored) ? *stored : shipped;
+}
+
+bool VersionManager::HasBundleFile(std::string_view name) const { return IsUsable(GetBundleFile(name)); }
+
+bool VersionManager::DropDamagedFile(std::string_view name) {
+  const auto file = GetBundleFile(name);
+  if (!IsUsable(file)) return false;
+  std::error_code error;
+  const bool isStored = file.starts_with(FilePathTools::persistentDataPath_Platform());
+  if (!isStored || !std::filesystem::remove(file, error)) damaged_.insert(file);
+  return HasBundleFile(name);
+}
 
 std::shared_ptr<VersionItemInfo> VersionManager::GetGroupVersion(std::string_view groupName) const {
   return local_->GetVersionItemInfo(groupName);
@@ -266,10 +291,8 @@ bool VersionManager::BothLoaded() const {
 bool VersionManager::IsUpToDate(const VersionItemInfo& localGroup, const AssetBundleInfo& remote) const {
   const auto* mine = localGroup.Find(remote.AssetBundleName);
   if (!mine || StringUtils::Trim(mine->HashString) != StringUtils::Trim(remote.HashString)) return false;
-  const auto* shipped = builtIn_->Find(remote.AssetBundleName);
-  return shipped && shipped->HashString == mine->HashString
-             ? HasBundleFile(remote.AssetBundleName)
-             : FilePathTools::IsFileExists(remote.AssetBundlePathAddress);
+  return IsShipped(remote.AssetBundleName) ? HasBundleFile(remote.AssetBundleName)
+                                           : IsUsable(FilePathTools::GetBundleLoadPath(remote.AssetBundlePathAddress));
 }
 
 OrderedMap<std::string, std::string> VersionManager::FilesOnlyRemote(std::string_view group,

@@ -3,6 +3,8 @@
 // the remote one. The file that came with the game stands in for either. It tells what must be downloaded, and takes
 // the downloaded bundles into the local file.
 
+#include <set>
+
 #include "assets/VersionInfo.h"
 #include "engine/Http.h"
 #include "framework/Singleton.h"
@@ -19,6 +21,13 @@ class VersionManager : public Manager<VersionManager> {
   std::shared_ptr<VersionInfo> LoadVersionFileInDownloadPath() const;  // none without a file that can be read
   bool IsNeedCopyFilesToDownloadPath() const;
   bool IsFirstInstall() const;
+
+  // At the first start of an app: what an older one has downloaded stays only where it is this one's too. Then the
+  // bundles that came with the app are copied into the download folder, where they stand in for damaged ones.
+  bool IsNeedPatchVersionAfterOverLayInstall() const;
+  Task<> PatchVersionAfterOverLayInstall();
+  Task<> CheckInInitialPacketExport(bool forceExport);  // tried at each start until all are there
+  void SetInitialPacketExported();
 
   // Reads the local file and fetches the remote one, unless that was done within the last day. Without a server, or
   // with one that sends no version file, the answer is false and the file that came with the game stands in.
@@ -46,6 +55,8 @@ class VersionManager : public Manager<VersionManager> {
   // Where a bundle is read: from the downloads or, when it isn't there, from what came with the game.
   std::string GetBundleFile(std::string_view name) const;
   bool HasBundleFile(std::string_view name) const;
+  // That file is damaged: it is not read again, and counts as missing. True when there is another one to try.
+  bool DropDamagedFile(std::string_view name);
   std::shared_ptr<VersionItemInfo> GetGroupVersion(std::string_view groupName) const;
   std::vector<std::string> GetFilesInGroup(std::string_view groupName) const;
 
@@ -74,6 +85,9 @@ class VersionManager : public Manager<VersionManager> {
  private:
   static std::string LocalFile();
   static std::shared_ptr<VersionInfo> ReadBuiltIn();
+  void ReadLocal();
+  bool IsShipped(std::string_view name) const;  // the local file means the bundle that came with the game
+  bool IsUsable(const std::string& file) const;
   bool BothLoaded() const;
   bool IsUpToDate(const VersionItemInfo& localGroup, const AssetBundleInfo& remote) const;
   OrderedMap<std::string, std::string> FilesOnlyRemote(std::string_view group, std::string_view bundle) const;
@@ -85,6 +99,7 @@ class VersionManager : public Manager<VersionManager> {
   Task<> AnswerAfter(double seconds, Callback<void(AppUpdateResult)> answer);
 
   std::shared_ptr<VersionInfo> builtIn_, local_, remote_;
+  std::set<std::string> damaged_;  // files that could not be deleted
   bool offline_ = false, protect_ = false;
   // In game time; a day later it is time again.
   double fetchedRemoteFile_ = -1, checkedApp_ = -1;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/BundleFile.h"
+#include "engine/Engine.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
 #include "engine/Node.h"
@@ -23,7 +24,8 @@ bool HasAsset(std::string_view path, std::string_view kind) { return source && s
 
 std::shared_ptr<Asset> LoadBuiltIn(std::string_view path, std::string_view kind) {
   const auto bundle = BundleFile::Open(Files::ShippedFolder() + "/resources.ab", "resources.ab");
-  auto asset = bundle ? bundle->Load(ToLower(path), kind) : nullptr;
+  std::shared_ptr<Asset> asset;
+  if (bundle) Guarded(path, [&] { asset = bundle->Load(ToLower(path), kind); });
   if (!asset) Log::Error("{0} did not come with the game", path);
   return asset;
 }

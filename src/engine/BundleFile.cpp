@@ -103,7 +103,7 @@ std::shared_ptr<Asset> BundleFile::Load(std::string_view lowerName, std::string_
   } else {
     auto texture = ReadTexture(found.index);
     asset = texture;
-    if (texture && found.kind->name == Sprite::kAsset) {
+    if (found.kind->name == Sprite::kAsset) {
       auto sprite = std::make_shared<Sprite>();
       sprite->texture = texture;
       sprite->width = texture->width;
@@ -156,14 +156,14 @@ BundleFile::Found BundleFile::Find(std::string_view lowerName, std::string_view 
 
 namespace {
 
-// An entry that is being read. What lies there as it is comes without the archive's own checks, which take longer than
-// the reading.
+// An entry that is being read. Pixels that lie there as they are come without the archive's checksum, which takes
+// longer than the reading: a wrong one harms nobody.
 class Reader {
  public:
-  Reader(zip* archive, std::int64_t index) {
+  Reader(zip* archive, std::int64_t index, bool isPixels = false) {
     zip_stat_t about{};
     zip_stat_index(archive, static_cast<zip_uint64_t>(index), 0, &about);
-    const bool plain = about.comp_method == ZIP_CM_STORE && about.encryption_method == ZIP_EM_NONE;
+    const bool plain = isPixels && about.comp_method == ZIP_CM_STORE && about.encryption_method == ZIP_EM_NONE;
     size_ = about.size;
     file_ = zip_fopen_index(archive, static_cast<zip_uint64_t>(index), plain ? ZIP_FL_COMPRESSED : 0);
   }
@@ -173,6 +173,12 @@ class Reader {
   std::size_t Size() const { return size_; }
   bool Read(void* to, std::size_t count) {
     return file_ && zip_fread(file_, to, count) == static_cast<zip_int64_t>(count);
+  }
+
+  // The archive compares its checksum only for somebody who reads on to the end.
+  bool Ends() {
+    char more = 0;
+    return zip_fread(file_, &more, 1) == 0;
   }
 
  private:
@@ -186,30 +192,27 @@ std::string BundleFile::Read(std::int64_t index) const {
   std::lock_guard lock(mutex_);
   Reader reader(archive_, index);
   std::string bytes(reader.Size(), 0);
-  if (!reader.Read(bytes.data(), bytes.size())) throw std::runtime_error(name_ + " is damaged");
+  if (!reader.Read(bytes.data(), bytes.size()) || !reader.Ends()) throw std::runtime_error(name_ + " is damaged");
   return bytes;
 }
 
 // Of all the forms of a TGA file only the one that needs no decoding: 32 bits a pixel, the top row first.
 std::shared_ptr<Texture> BundleFile::ReadTexture(std::int64_t index) const {
   std::lock_guard lock(mutex_);
-  Reader reader(archive_, index);
+  Reader reader(archive_, index, true);
+  const std::runtime_error damaged("a texture in " + name_ + " is damaged");
   std::uint8_t head[18] = {};
+  if (!reader.Read(head, sizeof head)) throw damaged;
   auto texture = std::make_shared<Texture>();
-  if (reader.Read(head, sizeof head)) {
-    texture->width = head[12] | head[13] << 8;
-    texture->height = head[14] | head[15] << 8;
-    texture->pixels.resize(static_cast<std::size_t>(texture->width * texture->height));
-    const auto size = texture->pixels.size() * 4;
-    if (head[2] == 2 && head[16] == 32 && size + sizeof head <= reader.Size() &&
-        reader.Read(texture->pixels.data(), size)) {
-      for (auto& pixel : texture->pixels)  // blue and red change places
-        pixel = (pixel & 0xff00ff00) | (pixel >> 16 & 0xff) | (pixel & 0xff) << 16;
-      return texture;
-    }
-  }
-  Log::Error("A texture in {0} is damaged", name_);
-  return nullptr;
+  texture->width = head[12] | head[13] << 8;
+  texture->height = head[14] | head[15] << 8;
+  const auto size = static_cast<std::size_t>(texture->width) * static_cast<std::size_t>(texture->height) * 4;
+  if (head[2] != 2 || head[16] != 32 || size + sizeof head != reader.Size()) throw damaged;
+  texture->pixels.resize(size / 4);
+  if (!reader.Read(texture->pixels.data(), size) || !reader.Ends()) throw damaged;
+  for (auto& pixel : texture->pixels)  // blue and red change places
+    pixel = (pixel & 0xff00ff00) | (pixel >> 16 & 0xff) | (pixel & 0xff) << 16;
+  return texture;
 }
 
 std::shared_ptr<Asset> BundleFile::MakeAtlas(const BundleFile& bundle, const std::string& json,
@@ -221,11 +224,12 @@ std::shared_ptr<Asset> BundleFile::MakeAtlas(const BundleFile& bundle, const std
   const auto name = place.substr(begin, place.rfind('.') - begin);
   for (int i = 0; i < file.pages; ++i) {
     const auto page = bundle.Find(name + "." + std::to_string(i), Texture::kAsset);
-    pages.push_back(page.kind ? bundle.ReadTexture(page.index) : nullptr);
-    if (!pages.back()) return nullptr;
+    if (!page.kind) throw std::runtime_error(place + " lacks a page");
+    pages.push_back(bundle.ReadTexture(page.index));
   }
   auto atlas = std::make_shared<SpriteAtlas>();
   for (auto& entry : file.sprites) {
+    if (entry.page < 0 || entry.page >= file.pages) throw std::runtime_error(place + " has no page for " + entry.name);
     auto sprite = std::make_shared<Sprite>();
     sprite->name = entry.name;
     sprite->texture = pages[static_cast<std::size_t>(entry.page)];

@@ -26,7 +26,7 @@ class BundleFile : public std::enable_shared_from_this<BundleFile> {
   ~BundleFile();
 
   const std::string& Name() const { return name_; }
-  // None when it has no such asset of this kind, Asset::kAsset standing for any.
+  // None when it has no such asset of this kind, Asset::kAsset standing for any. A damaged one throws.
   std::shared_ptr<Asset> Load(std::string_view lowerName, std::string_view kind);
   bool Has(std::string_view lowerName, std::string_view kind) const { return Find(lowerName, kind).index >= 0; }
   Task<std::shared_ptr<Asset>> LoadAsync(std::string lowerName, std::string_view kind);

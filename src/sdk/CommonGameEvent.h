@@ -6,9 +6,10 @@
 #include "framework/Enum.h"
 
 NAMED_ENUM(enum class, CommonGameEventType, CheckUpdateStart = 5, CheckUpdateSuccess, CheckUpdateFailure,
-           NativeVersionChanged = 22, ProfileConflict, ProfileConflictResolved, ProfileCreateStart,
-           ProfileCreateSuccess, ProfileCreateFailure, ProfileGetStart, ProfileGetSucess, ProfileGetFailure,
-           ProfileReplaced)
+           HeadFileStart = 9, HeadFileSuccess, HeadFileFailure, HeadFileAbort, HeadFileTimeout, DownloadFileStart,
+           DownloadFileSuccess, DownloadFileFailure, NativeVersionChanged = 22, ProfileConflict,
+           ProfileConflictResolved, ProfileCreateStart, ProfileCreateSuccess, ProfileCreateFailure, ProfileGetStart,
+           ProfileGetSucess, ProfileGetFailure, ProfileReplaced)
 
 inline Event<CommonGameEventType, const std::vector<std::string>&> onCommonGameEvent;
 

@@ -5,13 +5,10 @@
 
 struct QualityManager {
   static bool IsLowPowerDevice() {
-    static const bool low = [] {
-      auto& device = engine::Device::Get();
-      return device.operatingSystem.starts_with("Android") &&
-             ((device.processorMhz > 0 && device.processorMhz < 1250) ||
-              (device.memoryMb > 0 && device.memoryMb < 1200));
-    }();
-    return low;
+    const auto& device = engine::Device::Get();
+    auto below = [](int value, int limit) { return value > 0 && value < limit; };  // 0 is what it doesn't tell
+    return device.operatingSystem.starts_with("Android") &&
+           (below(device.memoryMb, 3000) || below(device.processorMhz, 1250));
   }
   static int TargetFrameRate() { return IsLowPowerDevice() ? 30 : 60; }
 };

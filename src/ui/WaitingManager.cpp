@@ -39,6 +39,7 @@ void WaitingController::Update() {
   spinner_->SetLocalRotation(spinner_->LocalRotation() * Quat::FromAxis({0, 0, 1}, kTurn * Clock::Delta()));
   tick_ += Clock::Delta();
   if (tick_ < timeOut_) return;
-  Guarded("waiting", std::exchange(FinishAction, {}));
+  const auto onTimeout = std::exchange(FinishAction, {});
   CloseWindowWithinUIMgr();
+  onTimeout();  // may open the spinner again
 }

@@ -22,11 +22,17 @@ const void* TableData::FindRow(int id) const {
   return found == byId_.end() ? nullptr : found->second;
 }
 
+bool TableData::MayHave(int id) const {
+  return !present_ || FindRow(id) ||
+         std::ranges::any_of(unreadable_, [id](int lost) { return lost == id || lost == 0; });
+}
+
 void TableData::Load(const Json& json) {
   auto& elements = json.Elements();
   present_ = json.IsList();
   size_ = 0;
   byId_.clear();
+  unreadable_.clear();
   // One row more than needed stays as it was made, to clear a row that turns out to be unreadable.
   auto* rows = static_cast<char*>(documents_.emplace_back(type_.make(elements.size() + 1), type_.free).get());
   for (auto& element : elements) {
@@ -37,6 +43,7 @@ void TableData::Load(const Json& json) {
     } catch (const JsonError& error) {
       Log::Error("{0} {1}: {2}", row.name, id, error.what());
       CopyFields(row, value, rows + elements.size() * type_.size);
+      unreadable_.push_back(id);
       continue;
     }
     ++size_;
@@ -45,31 +52,37 @@ void TableData::Load(const Json& json) {
 }
 
 void TableFamily::InitConfig(std::string_view configJson) {
-  auto parse = [](std::string_view text) {
-    try {
-      return text.empty() ? Json() : Json::Parse(text);
-    } catch (const JsonError&) {
-      return Json();
-    }
-  };
-  ConfigFromRemote = true;
   std::string text(configJson);
-  auto document = parse(text);
-  if (!CheckTable(document)) {
-    auto asset = LoadAsset<TextAsset>(path_);
-    document = asset ? parse(asset->text) : Json();
-    if (!document.IsObject()) {
-      Log::Error("Load {0} error!", path_);
-      return;
-    }
-    ConfigFromRemote = false;
-    text = asset->text;
+  Json document;
+  try {
+    if (!text.empty()) document = Json::Parse(text);
+  } catch (const JsonError&) {  // the shipped one stands in
   }
+  ConfigFromRemote = CheckTable(document);
+  if (!ConfigFromRemote) text = ShippedText();
   if (ConfigInit && text == loaded_) return;
-  for (auto* table : tables_) table->Load(document[table->key]);
+  if (!ConfigFromRemote) document = ParseShipped(text);
+  if (!document.IsObject()) return;
+  for (auto* table : tables_) LoadTable(*table, document);
   loaded_ = std::move(text);
   ConfigInit = true;
   Trim();
+}
+
+std::string TableFamily::ShippedText() const {
+  const auto asset = LoadAsset<TextAsset>(path_);
+  return asset ? asset->text : "";
+}
+
+Json TableFamily::ParseShipped(std::string_view text) const {
+  Json document;
+  if (!text.empty()) Guarded(path_, [&] { document = Json::Parse(text); });
+  if (!document.IsObject()) Log::Error("Load {0} error!", path_);
+  return document;
+}
+
+bool TableFamily::IsWhole() const {
+  return std::ranges::all_of(tables_, [](auto* table) { return table->present_; });
 }
 
 bool TableFamily::CheckTable(const Json& document) const {

@@ -77,6 +77,9 @@ class TableData {
   bool empty() const { return size_ == 0; }
   const void* RowAt(std::size_t index) const;  // throws std::out_of_range
   const void* FindRow(int id) const;           // the first one with the id, or none
+  // False only when the id is surely not in the table: a table that is absent, or a row that couldn't be read, may have
+  // it.
+  bool MayHave(int id) const;
 
  protected:
   // How the rows of a document are made and freed.
@@ -99,6 +102,7 @@ class TableData {
   std::size_t size_ = 0;
   bool present_ = false;
   std::unordered_map<int, const void*> byId_;
+  std::vector<int> unreadable_;  // ids; 0 where not even that could be read
 };
 
 // The rows of one table in the order of the document.
@@ -141,6 +145,7 @@ class TableFamily {
   void InitConfig(std::string_view configJson = {});
   // Whether the document has every table of the family.
   bool CheckTable(const Json& document) const;
+  bool IsWhole() const;  // every table was loaded
 
   // The table that holds rows of this type; throws std::out_of_range when the family has none.
   template <class Row> const Table<Row>& GetConfig() const {
@@ -151,10 +156,14 @@ class TableFamily {
  protected:
   // Runs after each load, to build what look-ups need beyond Find.
   virtual void Trim() {}
+  Json ReadShipped() const { return ParseShipped(ShippedText()); }  // null, after a log line, when it can't be read
+  static void LoadTable(TableData& table, const Json& document) { table.Load(document[table.key]); }
 
  private:
   friend TableData;
   const TableData& FindTable(const Schema& row) const;
+  std::string ShippedText() const;
+  Json ParseShipped(std::string_view text) const;
 
   std::string path_;
   std::string loaded_;  // the text that the rows were read from

@@ -88,7 +88,7 @@ class Uploads {
 class Window {
  public:
   bool Open(const std::string& title);
-  void Run();
+  void Run(int frameRate);
 
  private:
   bool HasCard() const;
@@ -219,7 +219,7 @@ void Window::Handle(const SDL_Event& event) {
   }
 }
 
-void Window::Run() {
+void Window::Run(int frameRate) {
   const double ticks = 1 / static_cast<double>(SDL_GetPerformanceFrequency());
   auto last = SDL_GetPerformanceCounter();
   bool typing = true;
@@ -239,9 +239,9 @@ void Window::Run() {
     Draw();
 
     // Where the display doesn't set the pace, as on a virtual one, the frames do.
-    const double shortestFrame = 1.0 / (renderer_ ? 125 : 60);
+    const double shortestFrame = 1.0 / (renderer_ && frameRate >= 60 ? 125 : frameRate);
     const double spent = static_cast<double>(SDL_GetPerformanceCounter() - now) * ticks;
-    if (spent < shortestFrame) SDL_Delay(static_cast<Uint32>((1.0 / 60 - spent) * 1000));
+    if (spent < shortestFrame) SDL_Delay(static_cast<Uint32>((1.0 / frameRate - spent) * 1000));
   }
 }
 
@@ -302,11 +302,11 @@ void Window::DrawInSoftware() {
 
 }  // namespace
 
-int RunWindow(const std::string& title) {
+int RunWindow(const std::string& title, int frameRate) {
   int result = 1;
   if (Window window; window.Open(title)) {
     SoundDevice::Open();
-    window.Run();
+    window.Run(frameRate);
     SoundDevice::Close();
     result = 0;
   }

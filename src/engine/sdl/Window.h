@@ -7,6 +7,6 @@ namespace engine {
 
 // Shows the scene and runs its frames until the player closes the window or presses Ctrl-C. Gives the program's exit
 // code; a missing display is told in one line.
-int RunWindow(const std::string& title);
+int RunWindow(const std::string& title, int frameRate);
 
 }  // namespace engine
