@@ -1,5 +1,6 @@
 #include "economy/CurrencyGroupManager.h"
 
+#include "app/UserData.h"
 #include "framework/CommonUtils.h"
 #include "framework/CoroutineManager.h"
 #include "ui/UIManager.h"
@@ -27,4 +28,43 @@ void CurrencyGroupManager::SetActive(bool isShow, bool isAnim, Callback<void()> 
   }
   if (animator) animator->Play(state, 1);
   end();
+}
+
+void CurrencyGroupManager::CheckLevelUp(Callback<void()> done) {
+  if (bar_)
+    bar_->CheckLevelUp(std::move(done));
+  else
+    done();
+}
+
+void CurrencyGroupManager::CostCurrency(int resId, int count, const ItemChangeReasonArgs& reason) {
+  using namespace ResourceId;
+  if (resId == Diamond || resId == Coin || resId == Exp || resId == Energy)
+    UserData::Instance().ConsumeRes(resId, count, reason);
+}
+
+// --- Arriving rewards ---
+
+CurrencyGroupManager::Hold CurrencyGroupManager::HoldBack(std::vector<ResData> amounts) {
+  std::erase_if(holds_, [](auto& hold) { return hold.expired(); });
+  auto hold = std::make_shared<const std::vector<ResData>>(std::move(amounts));
+  holds_.push_back(hold);
+  return hold;
+}
+
+int CurrencyGroupManager::HeldBack(int resId) const {
+  int held = 0;
+  for (auto& known : holds_)
+    if (const auto hold = known.lock())
+      for (auto& amount : *hold) held += amount.id == resId ? std::max(amount.count, 0) : 0;
+  return held;
+}
+
+void CurrencyGroupManager::UpdateText(int resId, int arrived, double seconds) {
+  Run(RefreshAfter(resId, bar_ ? bar_->UpdateText(resId, arrived, seconds) : Tween()));
+}
+
+Task<> CurrencyGroupManager::RefreshAfter(int resId, Tween count) {
+  co_await count.Wait();
+  EventDispatcher::Instance().DispatchEvent(EventEnum::UserDataUpdate, {resId});
 }

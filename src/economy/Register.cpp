@@ -2,8 +2,14 @@
 
 #include "app/SceneHooks.h"
 #include "app/UserData.h"
-#include "economy/CurrencyGroupManager.h"
+#include "economy/BuyResourceManager.h"
+#include "economy/CommonRewardManager.h"
+#include "economy/CurrencyBar.h"
 #include "economy/EnergyModel.h"
+#include "economy/ExperienceProgress.h"
+#include "economy/FlyGameObjectManager.h"
+#include "economy/UIPopupRewardController.h"
+#include "engine/Template.h"
 #include "merge/MergeNeighbours.h"
 #include "ui/UIRoot.h"
 
@@ -25,15 +31,18 @@ void RegisterEconomy() {
        .add = [=](int, int seconds, Reason reason, bool) { energy().AddEnergyUnlimitedTime(seconds * 1000LL, reason); },
        .consume = cost});
 
+  Components::Register<CurrencyBar>();
+  Components::Register<EnergyBar>();
+  Components::Register<ExperienceProgress>();
   UIWindows::Register<UICurrencyGroupController>();
-  MergeNeighbours::Instance().onPaid += [](const ResData& paid, const Vec3&) {
-    // When it has counted, the player may have spent some already.
-    auto refresh = [id = paid.id] {
-      EventDispatcher::Instance().DispatchEventImmediately(EventEnum::UserDataUpdate, {id});
-    };
-    CurrencyGroupManager::Instance().UpdateText(paid.id, paid.count, UserData::Instance().GetRes(paid.id), 0.5f,
-                                                refresh);
+  UIWindows::Register<UIPopupRewardController>();
+  StoreHooks::Instance().deliveries[ShopProductType::BuyResources] = [](const Global::Shop& product) {
+    return BuyResourceManager::Instance().PurchaseSuccess(product);
   };
+  MergeNeighbours::Instance().onPaid += [](const ResData& paid, const Vec3& from) {
+    FlyGameObjectManager::Instance().FlyCurrency(paid.id, paid.count, from);
+  };
+  SceneHooks::Instance().onBackLogin += [] { CommonRewardManager::Instance().ClearCache(); };
   SceneHooks::Instance().home.UpdateShowType = [](bool) {
     auto& bar = CurrencyGroupManager::Instance();
     if (!bar.GetCurrencyUseController()) bar.Show();

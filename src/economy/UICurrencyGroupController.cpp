@@ -1,87 +1,98 @@
 #include "economy/UICurrencyGroupController.h"
 
+#include "app/SceneFsm.h"
 #include "app/UserData.h"
-#include "economy/EnergyModel.h"
-#include "engine/Format.h"
+#include "economy/BuyResourceManager.h"
 #include "framework/CommonUtils.h"
+#include "ui/UIManager.h"
+
+namespace {
+bool IsOnBoard() { return SceneFsm::Instance().GetCurrSceneType() == StatusType::Game; }
+}  // namespace
 
 void UICurrencyGroupController::PrivateAwake() {
   isPlayDefaultAudio = false;
-  for (auto [id, name] : {std::pair{ResourceId::Diamond, "CurrencyBarGroup2"},
-                          {ResourceId::Coin, "CurrencyBarGroup0"},
-                          {ResourceId::Energy, "CurrencyBarGroup1"}}) {
-    auto group = GetItem(std::string("Root/ResourcesGroup/") + name);
-    if (group)
-      groups_.push_back(
-          {id, GetItem<Text>("Text", group.get()), GetItem<Image>("Icon", group.get()), group->Get<Animator>(), {}});
-  }
-  CommonUtils::NotchAdapte(root_);
-  auto& events = EventDispatcher::Instance();
-  events.AddEventListener(EventEnum::UserDataUpdate, {this, [this](const BaseEvent&) { UpdateUI(); }});
-  events.AddEventListener(EventEnum::EnergyChanged, {this, [this](const BaseEvent&) { UpdateEnergy(); }});
-  Every(1, &UICurrencyGroupController::UpdateEnergy);
-}
+  CommonUtils::NotchAdapte(root);
+  Bind(addEnergy, &UICurrencyGroupController::OnAddEnergy);
+  Bind(addDiamonds, &UICurrencyGroupController::OnAddDiamonds);
+  Bind(shop, &UICurrencyGroupController::OnShop);
 
-UICurrencyGroupController::Group* UICurrencyGroupController::Find(int resId) {
-  const auto found = std::ranges::find(groups_, resId, &Group::id);
-  return found == groups_.end() ? nullptr : &*found;
+  auto& events = EventDispatcher::Instance();
+  events.AddEventListener(EventEnum::UserDataUpdate, {this, &UICurrencyGroupController::UpdateUI});
+  events.AddEventListener(EventEnum::EnergyChanged, {energy.get(), &EnergyBar::Refresh});
+  events.AddEventListener(EventEnum::DAILYDEALS_PURCHASE_SUCCESS, {this, &UICurrencyGroupController::RefreshButtons});
+  Every(1, &UICurrencyGroupController::RefreshButtons);
+  RefreshButtons();
 }
 
 void UICurrencyGroupController::UpdateUI() {
-  for (auto& group : groups_)
-    if (group.id != ResourceId::Energy && !group.count.Running())
-      group.number->SetText(UserData::Instance().GetRes(group.id));
-  UpdateEnergy();
+  for (const int id : {ResourceId::Exp, ResourceId::Coin, ResourceId::Energy, ResourceId::Diamond}) ViewOf(id)->Refresh();
 }
 
-// --- Energy ---
-
-void UICurrencyGroupController::UpdateEnergy() {
-  auto* energy = Find(ResourceId::Energy);
-  if (!energy) return;
-  auto& model = EnergyModel::Instance();
-  auto minutes = [](std::int64_t ms) { return Format("{0:D2}:{1:D2}", {ms / 60000, ms / 1000 % 60}); };
-  const auto unlimited = model.EnergyUnlimitedLeftShowTime();
-  const bool refilling = unlimited < 1 && !model.IsEnergyFull();
-  ShowEnergyIcon(unlimited < 1 ? ResourceId::Energy : ResourceId::Infinity_Energy);
-  energyInfinity_->SetActive(unlimited >= 1);
-  energyTimeBG_->SetActive(refilling);
-  if (refilling) energyTime_->SetText(minutes(model.LeftAutoAddEnergyTime()));
-  if (unlimited >= 1)
-    energy->number->SetText(minutes(unlimited));
-  else if (!energy->count.Running())
-    energy->number->SetText(model.EnergyNumber());
+Ref<ResourceView> UICurrencyGroupController::ViewOf(int resId) const {
+  switch (resId) {
+    case ResourceId::Exp: return star;
+    case ResourceId::Coin: return coins;
+    case ResourceId::Energy:
+    case ResourceId::Infinity_Energy: return energy;
+    case ResourceId::Diamond: return diamonds;
+    default: return nullptr;
+  }
 }
 
-void UICurrencyGroupController::ShowEnergyIcon(int resId) {
-  if (std::exchange(energyIcon_, resId) != resId)
-    Find(ResourceId::Energy)->icon->SetSprite(UserData::GetResourceIcon(resId));
+// --- Buttons ---
+
+void UICurrencyGroupController::SetAddButtonsActive(bool active) {
+  showsAddButtons_ = active;
+  RefreshButtons();
 }
+
+void UICurrencyGroupController::RefreshButtons() {
+  auto& store = StoreHooks::Instance();
+  starButton->SetActive(showsAddButtons_);
+  addEnergy->GetNode()->SetActive(showsAddButtons_);
+  addDiamonds->GetNode()->SetActive(showsAddButtons_ && store.HasShop());
+  shop->GetNode()->SetActive(store.HasShop());
+  shopRedPoint->SetActive(store.hasFreeItem());
+}
+
+void UICurrencyGroupController::OnAddEnergy() {
+  BuyResourceManager::Instance().TryShowBuyResource(ResourceId::Energy, 0, IsOnBoard() ? "2" : "1");
+  GameBIManager::Instance().SendGameEvent(GameEventType::GameEventLackEnergyPop, "handle");
+}
+
+void UICurrencyGroupController::OnAddDiamonds() {
+  if (!UIManager::Instance().GetOpenedWindowByPath(UINameConst::UIStore))
+    StoreHooks::Instance().open(ShowArea::Gem, IsOnBoard() ? "diamond_game" : "diamond_main");
+}
+
+void UICurrencyGroupController::OnShop() { StoreHooks::Instance().open(ShowArea::Flash, ""); }
 
 // --- Arriving rewards ---
 
-void UICurrencyGroupController::UpdateText(int resId, int subNum, int resNum, float time, Callback<void()> callBack) {
-  auto* group = Find(resId);
-  if (!group) return callBack();
-  group->count.Kill();
-  const int from = std::max(resNum - subNum, 0), to = std::max(resNum, 0);
-  auto show = [text = group->number, from, to](float part) {
-    text->SetText(from + static_cast<int>(static_cast<float>(to - from) * part));
-  };
-  show(0);
-  group->count = Tween::Run(this, time, show).OnComplete(std::move(callBack));
+Tween UICurrencyGroupController::UpdateText(int resId, int arrived, double seconds) {
+  auto view = ViewOf(resId);
+  // Unlimited energy is a time, which isn't counted.
+  return view ? view->CountUp(resId == view->resource ? arrived : 0, seconds) : Tween();
 }
 
 Ref<Node> UICurrencyGroupController::GetIconTransform(int resId) const {
-  auto* group = Find(resId);
-  return group && group->icon ? group->icon->GetNode() : nullptr;
-}
-
-Vec3 UICurrencyGroupController::GetResourcePosition(int resId) const {
-  auto icon = GetIconTransform(resId);
-  return icon ? icon->Position() : Vec3();
+  auto view = ViewOf(resId);
+  return view ? view->Icon() : nullptr;
 }
 
 void UICurrencyGroupController::PlayShakeAnim(int resId) {
-  if (auto* group = Find(resId); group && group->animator) group->animator->Play("shake");
+  if (auto view = ViewOf(resId)) view->Shake();
+}
+
+// --- Above a window ---
+
+void UICurrencyGroupController::SetMultiGroupCanvasSortOrder(const std::vector<int>& resIds, int order) {
+  for (const int id : resIds)
+    if (auto view = ViewOf(id)) view->GetNode()->GetOrAdd<Canvas>()->SetOrder(order);
+}
+
+void UICurrencyGroupController::RecoverMultiGroupCanvasSortOrder(const std::vector<int>& resIds) {
+  for (const int id : resIds)
+    if (auto view = ViewOf(id); view && view->Get<Canvas>()) view->Get<Canvas>()->Destroy();
 }

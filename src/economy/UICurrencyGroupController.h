@@ -1,46 +1,48 @@
 #pragma once
-// The currency bar at the top of the screen: coins, energy and diamonds. Rewards fly to its icons, and its numbers
-// count up when they arrive.
+// The currency bar at the top of the screen: the level star, coins, energy, diamonds and the way to the shop. Rewards
+// fly to its icons, and its numbers count up when they arrive. Features reach it through CurrencyGroupManager.
 
-#include "engine/Tween.h"
+#include "economy/ExperienceProgress.h"
 #include "ui/UIWindow.h"
 
 class UICurrencyGroupController : public UIWindowController {
  public:
   void UpdateUI();
+  void CheckLevelUp(Callback<void()> done) { star->CheckLevelUp(std::move(done)); }
+  void SetAddButtonsActive(bool active);
+  Ref<Node> ShopTransform() const { return shop->GetNode(); }
 
-  // Counts from the amount less `subNum` up to it. A count that is still running ends where it is, without its
-  // callback.
-  void UpdateText(int resId, int subNum, int resNum, float time, Callback<void()> callBack = {});
+  // Nothing happens for a resource that the bar doesn't show.
+  Tween UpdateText(int resId, int arrived, double seconds);
   Ref<Node> GetIconTransform(int resId) const;
-  Vec3 GetResourcePosition(int resId) const;  // in the world; the origin without an icon
   void PlayShakeAnim(int resId);
 
-  // Lifts the bar above a window, and puts it back.
+  // Lifts the bar, or some of its resources, above a window, and puts them back.
   void SetCanvasSortOrder(int order) { GetCanvas().SetOrder(order); }
   void RecoverCanvasSortOrder() { GetCanvas().SetOrder(orgSortOrder_); }
+  void SetMultiGroupCanvasSortOrder(const std::vector<int>& resIds, int order);
+  void RecoverMultiGroupCanvasSortOrder(const std::vector<int>& resIds);
 
  private:
-  struct Group {
-    int id = 0;
-    Ref<Text> number;
-    Ref<Image> icon;
-    Ref<Animator> animator;
-    Tween count;
-  };
-  Part<Node> root_{this, "Root"};
-  Part<Text> energyTime_{this, "Root/ResourcesGroup/CurrencyBarGroup1/TimeBG/TimeText"};
-  Part<Node> energyTimeBG_{this, "Root/ResourcesGroup/CurrencyBarGroup1/TimeBG"};
-  Part<Node> energyInfinity_{this, "Root/ResourcesGroup/CurrencyBarGroup1/Infinity"};
+  Part<Node> root{this, "Root"};
+  Part<ExperienceProgress> star{this, "Root/ResourcesGroup/Slider"};
+  Part<CurrencyBar> coins{this, "Root/ResourcesGroup/CurrencyBarGroup0"};
+  Part<EnergyBar> energy{this, "Root/ResourcesGroup/CurrencyBarGroup1"};
+  Part<CurrencyBar> diamonds{this, "Root/ResourcesGroup/CurrencyBarGroup2"};
+  Part<Node> starButton{this, "Root/ResourcesGroup/Slider/ButtonAdd"};
+  Part<Button> addEnergy{this, "Root/ResourcesGroup/CurrencyBarGroup1/ButtonAdd"};
+  Part<Button> addDiamonds{this, "Root/ResourcesGroup/CurrencyBarGroup2/ButtonAdd"};
+  Part<Button> shop{this, "Root/ResourcesGroup/ButtonShop"};
+  Part<Node> shopRedPoint{this, "Root/ResourcesGroup/ButtonShop/Tips"};
 
   void PrivateAwake() override;
   void UpdateCanvasSortOrder() override { orgSortOrder_ = GetCanvas().order; }
-  void UpdateEnergy();
-  void ShowEnergyIcon(int resId);
-  Group* Find(int resId);
-  const Group* Find(int resId) const { return const_cast<UICurrencyGroupController*>(this)->Find(resId); }
+  void RefreshButtons();
+  void OnAddEnergy();
+  void OnAddDiamonds();
+  void OnShop();
+  Ref<ResourceView> ViewOf(int resId) const;
 
-  std::vector<Group> groups_;
-  int energyIcon_ = -1;  // the resource whose picture the energy shows
   int orgSortOrder_ = 0;
+  bool showsAddButtons_ = true;
 };

@@ -231,6 +231,7 @@ TEST_F(InputTest, AButtonShowsItsStateAndClicks) {
   auto* graphic = node->Get<Graphic>().get();
   int clicks = 0;
   button->onClick += [&] { ++clicks; };
+  button->rest = 0;
   Pointer::Press(node);
   EXPECT_EQ(clicks, 1);
 
@@ -255,6 +256,44 @@ TEST_F(InputTest, AButtonShowsItsStateAndClicks) {
   button->Click();
   EXPECT_EQ(clicks, 1);
   EXPECT_LT(graphic->shade.a, 1);
+}
+
+TEST_F(InputTest, AButtonIsHeardOnceAndRestsWhoeverListens) {
+  auto* node = Panel("button", canvas, {0, 0}, {100, 100}, {});
+  auto* button = node->Add<Button>();
+  int clicks = 0, sounds = 0;
+  Control::onSound += {button, [&] { ++sounds; }};
+  Clock::SetTimeScale(0);
+  for (int tap = 0; tap < 2; ++tap) {
+    button->onClick.Clear();
+    button->onClick += [&] { ++clicks; };
+    Pointer::Press(node);
+  }
+  EXPECT_EQ(clicks, 1);
+  EXPECT_EQ(sounds, 1);
+  node->SetActive(false);
+  Engine::Step(1);
+  node->SetActive(true);
+  Pointer::Press(node);
+  Clock::SetTimeScale(1);
+  EXPECT_EQ(clicks, 2);
+}
+
+TEST_F(InputTest, AButtonSinksFromWhateverScaleItHasAndReturnsThere) {
+  auto* node = Panel("button", canvas, {0, 0}, {100, 100}, {});
+  node->Add<Button>();
+  Pointer::Down(node);
+  Engine::Step(0.1);
+  EXPECT_FLOAT_EQ(node->LocalScale().x, 0.94f);
+  node->SetLocalScale(2);
+  Engine::Step(0.1);
+  EXPECT_FLOAT_EQ(node->LocalScale().x, 1.88f);
+  Pointer::Up();
+  Engine::Step(0.2);
+  EXPECT_EQ(node->LocalScale().x, 2);
+  Pointer::Down(node);
+  node->SetActive(false);
+  EXPECT_EQ(node->LocalScale().x, 2);
 }
 
 }  // namespace

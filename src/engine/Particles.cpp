@@ -31,7 +31,7 @@ void Particles::Stop() {
   for (auto* below : GetNode()->AllBelow<Particles>()) below->playing_ = false;
 }
 
-void Particles::Throw(float age) {
+void Particles::Throw(float age, Vec2 from) {
   const float angle = Between(direction) * kRadians, pace = Between(speed);
   Grain thrown{.place = {Between({-area.x / 2, area.x / 2}), Between({-area.y / 2, area.y / 2})},
                .way = Vec2(std::cos(angle), std::sin(angle)) * pace,
@@ -40,23 +40,25 @@ void Particles::Throw(float age) {
                .height = Between(grain),
                .turn = Between(turn),
                .spin = Between(spin)};
-  thrown.place += thrown.way * age;
+  thrown.place += from + thrown.way * age;
   grains_.push_back(thrown);
 }
 
 bool Particles::Animate(double delta, double) {
   const auto seconds = static_cast<float>(delta);
+  const auto before = trails ? std::exchange(origin_, GetNode()->Position()) : Vec3();
+  const Vec2 behind = trails && time_ > 0 ? Vec2(GetNode()->ToLocal(before)) : Vec2();
   for (auto& grain : grains_) {
     grain.age += seconds;
     grain.way += gravity * seconds;
-    grain.place += grain.way * seconds;
+    grain.place += behind + grain.way * seconds;
     grain.turn += grain.spin * seconds;
   }
   std::erase_if(grains_, [](const Grain& grain) { return grain.age >= grain.life; });
-  if (playing_) {
+  if (playing_ && seconds > 0) {
     time_ += seconds;
     const float until = lasts > 0 ? std::min(time_, lasts) : time_;
-    for (; rate > 0 && due_ < until; due_ += 1 / rate) Throw(time_ - due_);
+    for (; rate > 0 && due_ < until; due_ += 1 / rate) Throw(time_ - due_, behind * ((time_ - due_) / seconds));
     if (rate <= 0 || (lasts > 0 && time_ >= lasts)) playing_ = false;
   }
   return Playing();

@@ -300,17 +300,37 @@ Tween RotateTo(Node* node, Vec3 to, double seconds) {
       [](Node& n, Vec3 r) { n.SetLocalRotation(Quat::FromEuler(r)); });
 }
 
-Tween MoveAlong(Node* node, std::vector<Vec3> points, double seconds) {
-  return Tween::Run(node, seconds, [held = Ref<Node>(node), points = std::move(points)](float part) {
-    if (points.empty()) return;
-    const auto last = static_cast<int>(points.size()) - 1;
-    auto point = [&](int i) { return points[static_cast<std::size_t>(std::clamp(i, 0, last))]; };
-    const float along = part * static_cast<float>(last);
-    const int i = std::clamp(static_cast<int>(along), 0, std::max(0, last - 1));
-    const float t = along - static_cast<float>(i);
+namespace {
+// The Catmull-Rom curve through the points, as ten straight steps from each to the next.
+std::vector<Vec3> Smooth(const std::vector<Vec3>& points) {
+  const auto last = static_cast<int>(points.size()) - 1;
+  auto point = [&](int i) { return points[static_cast<std::size_t>(std::clamp(i, 0, last))]; };
+  std::vector<Vec3> curve;
+  for (int i = 0; i < last; ++i) {
     const auto a = point(i - 1), b = point(i), c = point(i + 1), d = point(i + 2);
-    held->SetPosition(
-        (b * 2 + (c - a) * t + (a * 2 - b * 5 + c * 4 - d) * (t * t) + (b * 3 - a - c * 3 + d) * (t * t * t)) * 0.5f);
+    for (int step = 0; step < 10; ++step) {
+      const float t = static_cast<float>(step) / 10;
+      curve.push_back(b + (c - a + (a * 2 - b * 5 + c * 4 - d + (b * 3 - a - c * 3 + d) * t) * t) * (t / 2));
+    }
+  }
+  if (last >= 0) curve.push_back(points.back());
+  return curve;
+}
+}  // namespace
+
+// The part is one of the curve's length, so that the easing alone decides the speed.
+Tween MoveAlong(Node* node, std::vector<Vec3> points, double seconds) {
+  auto curve = Smooth(points);
+  float length = 0;
+  for (std::size_t i = 1; i < curve.size(); ++i) length += (curve[i] - curve[i - 1]).Length();
+  return Tween::Run(node, seconds, [held = Ref<Node>(node), curve = std::move(curve), length](float part) {
+    float way = part * length;
+    for (std::size_t i = 1; i < curve.size() && part < 1; ++i) {
+      const float step = (curve[i] - curve[i - 1]).Length();
+      if (step > 0 && way < step) return held->SetPosition(Lerp(curve[i - 1], curve[i], way / step));
+      way -= step;
+    }
+    if (!curve.empty()) held->SetPosition(curve.back());
   });
 }
 

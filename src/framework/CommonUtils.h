@@ -120,8 +120,7 @@ template <class T> std::vector<Ref<T>> FindChildren(Ref<Node> node, std::string_
 
 void AddClickListener(Ref<Button> button, Callback<void()> action);
 void AddEventTrigger(Ref<Node> node, PointerEvent::Kind kind, Callback<void(PointerEvent&)> action);
-void SetShieldButTime(Ref<Node> node, float seconds);  // of the node's ShieldButtonOnClick
-void SetShieldButUnEnable(Ref<Node> node);
+void SetShieldButTime(Ref<Node> node, float seconds);  // how long its button rests after a click
 void SetGray(Ref<Node> node, bool gray);
 void UpdateIconImage(Ref<Image> icon);
 std::shared_ptr<Sprite> LoadDecoItemIconSprite(int areaId, std::string_view iconName);

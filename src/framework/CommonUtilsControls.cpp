@@ -4,7 +4,6 @@
 #include "engine/ui/Groups.h"
 #include "engine/ui/Scroll.h"
 #include "framework/CommonUtils.h"
-#include "framework/ShieldButtonOnClick.h"
 
 namespace CommonUtils {
 
@@ -17,14 +16,7 @@ void AddEventTrigger(Ref<Node> node, PointerEvent::Kind kind, Callback<void(Poin
 }
 
 void SetShieldButTime(Ref<Node> node, float seconds) {
-  if (auto shield = node ? node->Get<ShieldButtonOnClick>() : nullptr) shield->shieldButTime = seconds;
-}
-
-void SetShieldButUnEnable(Ref<Node> node) {
-  auto shield = node ? node->Get<ShieldButtonOnClick>() : nullptr;
-  if (!shield) return;
-  shield->SetEnabled(false);
-  shield->isUse = false;
+  if (auto button = node ? node->Get<Button>() : nullptr) button->rest = seconds;
 }
 
 void SetGray(Ref<Node> node, bool gray) {

@@ -12,7 +12,6 @@
 #include "framework/CoroutineManager.h"
 #include "framework/EventDispatcher.h"
 #include "framework/ShieldButtonManager.h"
-#include "framework/ShieldButtonOnClick.h"
 #include "framework/XUtility.h"
 
 namespace {
@@ -142,16 +141,12 @@ TEST_F(PlayTest, WindowsBounceAndCallOnceTheyAreClosed) {
 
 TEST_F(PlayTest, AShieldedButtonWakesAfterASecondOfRealTime) {
   auto* button = Node::Create()->Add<Button>();
-  auto* own = Node::Create()->Add<Button>();
-  own->GetNode()->Add<ShieldButtonOnClick>()->shieldButTime = 0.5;
   Pass(0.1);
   auto& shields = ShieldButtonManager::Instance();
   Clock::SetTimeScale(0);
-  own->Click();
   shields.RegisteredButton(button);
-  EXPECT_FALSE(button->interactable || own->interactable);
+  EXPECT_FALSE(button->interactable);
   Pass(0.75);
-  EXPECT_TRUE(own->interactable);
   shields.RegisteredButton(button);
   Pass(0.75);
   EXPECT_FALSE(button->interactable);

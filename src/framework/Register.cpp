@@ -1,7 +1,6 @@
 #include "framework/Register.h"
 
 #include "engine/Template.h"
-#include "framework/ShieldButtonOnClick.h"
 #include "framework/scene/Arrow.h"
 #include "framework/scene/Followers.h"
 #include "framework/scene/ScreenAdapters.h"
@@ -12,7 +11,6 @@ void RegisterFramework() {
   Components::Register<DistanceWatcher>();
   Components::Register<iPadAdapter>();
   Components::Register<PositionFollower>();
-  Components::Register<ShieldButtonOnClick>();
   Components::Register<SpineSkinSwitcher>();
   Components::Register<UITransformScaleAdapter>();
 }

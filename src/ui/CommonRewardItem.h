@@ -1,6 +1,8 @@
 #pragma once
 // CommonRewardItem is the cell that shows one reward: its picture, its count and, for items of the board, a button that
 // tells about them.
+//   Cells<CommonRewardItem> rewards{this, "Root/Rewards/Item"};
+//   rewards.Show(row.Rewards);
 
 #include "engine/ui/Controls.h"
 #include "framework/ResData.h"
@@ -8,18 +10,26 @@
 
 class CommonRewardItem : public View {
  public:
-  // With the big picture. The count is written by the format, such as "x{0}", and shown from 2 on.
+  // With the big picture and always with its count, written by a format such as "x{0}".
+  void Show(const ResData& reward, std::string_view numFormat = {});
+  // The same, but the count is shown from 2 on.
   void Init(const ResData& reward, std::string_view numFormat = {});
   // With the small picture. `isShowNum` shows a count of 1 too.
   void Init2(const ResData& reward, bool isShowNum);
 
+  const ResData& Reward() const { return reward_; }
+  Vec3 IconPosition() const { return icon_->GetNode()->Position(); }
+  // Unlimited energy reads as its time, "2h"; the end of the ads has no count.
+  static std::string CountText(const ResData& reward, std::string_view numFormat = {});
+
  private:
   Part<Image> icon_{this, "Icon"};
+  Part<Node> materialMark_{this, "Icon/TipIcon", Optional};
   Part<Text> count_{this, "Text", Optional};
   Part<Button> tips_{this, "TipsBtn", Optional};
 
   void PrivateAwake() override;
-  void Show(const ResData& reward, int size, std::string count, bool showCount);
+  void Fill(const ResData& reward, int size, std::string_view numFormat, bool showCount);
 
-  int item_ = 0;  // of the board
+  ResData reward_;
 };

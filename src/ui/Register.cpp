@@ -1,6 +1,10 @@
 #include "ui/Register.h"
 
+#include "app/audio/AudioManager.h"
+#include "engine/Template.h"
 #include "framework/AppServices.h"
+#include "ui/CommonRewardItem.h"
+#include "ui/MilestoneBar.h"
 #include "ui/UIManager.h"
 #include "ui/UIPopupMsgBoxController.h"
 #include "ui/UIPopupNoticeController.h"
@@ -9,6 +13,10 @@
 #include "ui/WaitingManager.h"
 
 void RegisterUI() {
+  Components::Register<CommonRewardItem>();
+  Components::Register<MilestoneBar>();
+  Control::onSound += {&UIRoot::Instance(), [](const std::string& name) { AudioManager::Instance().PlaySound(name); }};
+
   UIWindows::Register<UIPopupNoticeController>();
   UIWindows::Register<UIPopupNotice1Controller>();
   UIWindows::Register<UIPopupMsgBoxController>();

@@ -4,7 +4,6 @@
 
 #include "engine/Screen.h"
 #include "framework/CommonUtils.h"
-#include "framework/ShieldButtonOnClick.h"
 #include "ui/UIWindow.h"
 
 namespace {
@@ -101,7 +100,6 @@ UIWindow* UIRoot::CreateWindow(std::string_view path, std::string_view controlle
   auto* node = prefab->Create(windows_.get());
   auto* window = static_cast<UIWindow*>(node->Add(*type));
   if (CommonUtils::IsLE_16_10() && path.find("UIPopup") != path.npos) ShrinkForPad(*node);
-  for (auto* button : node->AllBelow<Button>()) button->GetNode()->GetOrAdd<ShieldButtonOnClick>();
   return window;
 }
 

@@ -1,6 +1,5 @@
 #include "ui/UIUtils.h"
 
-#include "app/audio/AudioManager.h"
 #include "app/localisation/LocalizationManager.h"
 #include "engine/Engine.h"
 
@@ -15,16 +14,6 @@ void UIUtils::SetImage(Ref<Image> image, std::shared_ptr<Sprite> sprite) {
 
 void UIUtils::SetAtlasImage(Ref<Image> image, std::string_view atlas, std::string_view name) {
   SetImage(image, atlas.empty() || name.empty() ? std::string() : std::string(atlas).append("/").append(name));
-}
-
-void ButtonExtensions::SetClickListener(Ref<Button> button, Callback<void()> onClick, bool clean,
-                                        std::string audioName) {
-  if (!button) return;
-  if (clean) button->onClick.Clear();
-  button->onClick += {button.get(), [onClick, audioName] {
-                        if (!audioName.empty()) AudioManager::Instance().PlaySound(audioName);
-                        onClick();
-                      }};
 }
 
 void KeepProportionScaleByRectTransform::LateUpdate() {

@@ -1,5 +1,5 @@
 #pragma once
-// Small helpers of windows. A missing image or button is no error: nothing happens then.
+// Small helpers of windows. A missing image is no error: nothing happens then.
 
 #include "engine/ui/Controls.h"
 
@@ -11,13 +11,6 @@ void SetImage(Ref<Image> image, std::shared_ptr<Sprite> sprite);
 void SetAtlasImage(Ref<Image> image, std::string_view atlas, std::string_view name);
 
 }  // namespace UIUtils
-
-namespace ButtonExtensions {
-
-// Plays the sound, if it has a name, and calls. `clean` drops the listeners that were there.
-void SetClickListener(Ref<Button> button, Callback<void()> onClick, bool clean, std::string audioName);
-
-}  // namespace ButtonExtensions
 
 // Scales a rectangle evenly so that it fits into this one.
 class KeepProportionScaleByRectTransform : public Component {

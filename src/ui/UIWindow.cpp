@@ -94,7 +94,7 @@ void UIWindow::ClickUIMask() {
 }
 
 void UIWindow::AnimCloseWindow(Callback<void()> closeCall, bool destroy) {
-  if (closeCall) closeCalls_.push_back(std::move(closeCall));
+  WhenClosed(std::move(closeCall));
   if (disappearing_) {
     *disappearing_ |= destroy;
     return;
@@ -114,30 +114,10 @@ void UIWindow::AnimCloseWindow(Callback<void()> closeCall, bool destroy) {
   animator_->Run(CommonUtils::PlayAnimation(animator_, std::string(UIAnimationConst::DisAppear), "", close, true));
 }
 
-// --- Binding ---
-
-Ref<Node> UIWindow::BindClick(std::string_view path, Callback<void(Node*)> action, Node* parent, bool playAudio) {
-  auto node = (parent ? parent : GetNode())->Find(path);
-  if (node) {
-    if (!node->Get<Button>()) {
-      node->Add<Button>();
-      node->Add<TouchArea>();
-    }
-    node->Get<Button>()->onClick.Clear();
-  }
-  return BindEvent(path, std::move(action), parent, playAudio);
+void UIWindow::BindClose(const Ref<Button>& button) {
+  Bind(button, [this] { AnimCloseWindow(); });
 }
 
-Ref<Node> UIWindow::BindEvent(std::string_view path, Callback<void(Node*)> action, Node* parent, bool playAudio) {
-  auto node = (parent ? parent : GetNode())->Find(path);
-  if (!node) {
-    Log::Error("未找到　{0}/{1}", GetNode()->Name(), path);
-    return nullptr;
-  }
-  if (auto button = node->Get<Button>())
-    button->onClick += {this, [=] {
-                          if (playAudio) AudioManager::Instance().PlaySound("sfx_button_m");
-                          action(node.get());
-                        }};
-  return node;
+void UIWindow::WhenClosed(Callback<void()> call) {
+  if (call) closeCalls_.push_back(std::move(call));
 }

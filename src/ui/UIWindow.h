@@ -3,7 +3,7 @@
 // hides or destroys it; the window itself wires its parts and shows its model.
 //   class UIWellController : public UIWindowController {
 //     Part<Button> close{this, "Root/ButtonClose"};
-//     void PrivateAwake() override { close->onClick += {this, [this] { AnimCloseWindow(); }}; }
+//     void PrivateAwake() override { BindClose(close); }
 //     void OnOpenWindow(const Args& args) override { Refresh(); }
 //   };
 
@@ -56,12 +56,9 @@ class UIWindow : public View {
   void Awake() override;
   void OnEnable() override;
 
-  // Makes whatever lies at `path` clickable, with the click sound, and `action` its only listener.
-  Ref<Node> BindClick(std::string_view path, Callback<void(Node*)> action, Node* parent = nullptr,
-                      bool playAudio = true);
-  // Adds a listener to the button at `path`, beside those it has.
-  Ref<Node> BindEvent(std::string_view path, Callback<void(Node*)> action, Node* parent = nullptr,
-                      bool playAudio = true);
+  void BindClose(const Ref<Button>& button);
+  // Runs once when the window has gone, whoever closes it.
+  void WhenClosed(Callback<void()> call);
 
   bool isPlayDefaultAudio = true;
   bool canClickMask = false;

@@ -4,6 +4,8 @@
 
 #include <cstdlib>
 
+#include "engine/ui/Controls.h"
+
 namespace {
 std::string ClassName(const View& view) {
   std::unique_ptr<char, void (*)(void*)> name(abi::__cxa_demangle(typeid(view).name(), nullptr, nullptr, nullptr),
@@ -27,6 +29,12 @@ Ref<Node> View::GetItem(std::string_view path, Node* parent) const {
   auto node = (parent ? parent : GetNode())->Find(path);
   if (!node) Log::Error("GetItem failed, window controller name : {0},  key = {1}", ClassName(*this), path);
   return node;
+}
+
+void View::SetAction(const Ref<Button>& button, Callback<void()> action) {
+  if (!button) return;
+  button->onClick.Clear();
+  button->onClick += std::move(action);
 }
 
 void View::ReportMissing(std::string_view node, std::string_view component) const {

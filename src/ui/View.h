@@ -4,12 +4,15 @@
 //   class RewardCell : public View {
 //     Part<Image> icon{this, "Icon"};
 //     Part<Button> tips{this, "TipsBtn", Optional};
-//     void PrivateAwake() override { ... }
+//     void PrivateAwake() override { Bind(tips, &RewardCell::ShowTips); }
 //   };
 
 #include "engine/Component.h"
 #include "engine/TypeName.h"
 
+namespace engine {
+class Button;
+}
 class View;
 
 enum PartKind { Required, Optional };
@@ -62,8 +65,16 @@ class View : public Component {
   // Once, when the parts are bound.
   virtual void PrivateAwake() {}
 
+  // Makes a method of this view, or a function that ends with the view, the button's only action. A missing button is
+  // left out.
+  template <class T> void Bind(const Ref<Button>& button, void (T::*method)()) {
+    SetAction(button, {static_cast<T*>(this), method});
+  }
+  void Bind(const Ref<Button>& button, Callback<void()> action) { SetAction(button, {this, std::move(action)}); }
+
  private:
   friend class PartBase;
+  static void SetAction(const Ref<Button>& button, Callback<void()> action);
   void ReportMissing(std::string_view node, std::string_view component) const;
   std::vector<PartBase*> parts_;
 };

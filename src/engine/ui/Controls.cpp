@@ -3,6 +3,8 @@
 #include <cmath>
 
 #include "engine/Clock.h"
+#include "engine/Ease.h"
+#include "engine/Screen.h"
 #include "engine/Utf8.h"
 
 namespace engine {
@@ -11,40 +13,66 @@ namespace engine {
 
 bool Button::OnPointer(PointerEvent& event) {
   switch (event.kind) {
-    case PointerEvent::Down: pressed_ = Interactable(); break;
+    case PointerEvent::Down: Press(Interactable()); break;
     case PointerEvent::Up:
-    case PointerEvent::Exit: pressed_ = false; break;
-    case PointerEvent::Enter: pressed_ = event.pressed.get() == GetNode() && Interactable(); break;
+    case PointerEvent::Exit: Press(false); break;
+    case PointerEvent::Enter: Press(event.pressed.get() == GetNode() && Interactable()); break;
     case PointerEvent::Click: Click(); break;
     default: return false;
   }
-  ShowState();
   return true;
 }
 
 void Button::Click() {
-  if (!Running() || !Interactable()) return;
-  clicked_ = Clock::UnscaledTime();
+  if (!Running() || !Interactable() || Resting()) return;
+  clicked_ = Clock::RealTime();
+  if (!sound.empty()) onSound(sound);
   onClick();
 }
+
+bool Button::Resting() const { return Clock::RealTime() - clicked_ < rest; }
 
 void Button::Start() {
   if (!target) target = Get<Graphic>();
 }
 
-void Button::Update() { ShowState(); }
+void Button::LateUpdate() {
+  constexpr float kDown = 0.06f, kUp = 0.15f;  // seconds
+  ShowState();
+  const auto since = static_cast<float>(Clock::UnscaledTime() - moved_) + Clock::UnscaledDelta();
+  if (pressed_ && sinks && GetNode()->Size().x < Screen::kWidth)
+    ShowDepth(Lerp(depthAtMove_, 1, Apply(Ease::OutQuad, std::min(since / kDown, 1.f))));
+  else if (depth_ != 0)
+    ShowDepth(since < kUp ? Lerp(depthAtMove_, 0, Apply(Ease::OutBack, since / kUp)) : 0);
+}
 
 void Button::OnDisable() {
-  pressed_ = false;
+  Press(false);
+  if (depth_ != 0) ShowDepth(0);
+}
+
+void Button::Press(bool pressed) {
+  if (std::exchange(pressed_, pressed) == pressed) return;
+  moved_ = Clock::UnscaledTime();
+  depthAtMove_ = depth_;
   ShowState();
 }
 
 void Button::ShowState() {
-  constexpr Color kPressed{0.78f, 0.78f, 0.78f, 1}, kOff{0.78f, 0.78f, 0.78f, 0.5f};
+  constexpr Color kPressed{0.88f, 0.88f, 0.88f, 1}, kOff{0.78f, 0.78f, 0.78f, 0.5f};
   if (!target) return;
-  // Many buttons rest for a second after a click, against double taps. That is no news to the player.
-  const bool off = !interactable && Clock::UnscaledTime() - clicked_ > 1.2;
+  // Some are switched off for a second after a click, against double taps. That is no news to the player.
+  const bool off = !interactable && Clock::RealTime() - clicked_ > 1.2;
   target->shade = off ? kOff : pressed_ ? kPressed : Color();
+}
+
+// A clip or a tween may scale the node meanwhile: the button sinks from wherever they have put it.
+void Button::ShowDepth(float depth) {
+  constexpr float kSunk = 0.94f;
+  if (depth_ == 0 || GetNode()->LocalScale() != sunkScale_) upScale_ = GetNode()->LocalScale();
+  depth_ = depth;
+  sunkScale_ = upScale_ * Lerp(1, kSunk, depth);
+  GetNode()->SetLocalScale(sunkScale_);
 }
 
 // --- Toggle ---
@@ -65,7 +93,10 @@ void Toggle::Set(bool value, bool tell) {
 }
 
 bool Toggle::OnPointer(PointerEvent& event) {
-  if (event.kind == PointerEvent::Click && Interactable()) Set(group.empty() ? !on : true);
+  if (event.kind == PointerEvent::Click && Interactable()) {
+    if (!sound.empty()) onSound(sound);
+    Set(group.empty() ? !on : true);
+  }
   return event.kind == PointerEvent::Down || event.kind == PointerEvent::Click;
 }
 

@@ -14,35 +14,50 @@ class Control : public Component, public PointerListener {
   bool interactable = true;
   FIELDS(Control, interactable)
   bool Interactable() const { return interactable && CanvasGroup::Interactable(GetNode()); }
+
+  inline static Event<const std::string&> onSound;  // a control wants to be heard; the game knows how
 };
 
+// Button answers the finger: it sinks while it is pressed, springs back, is heard, and then rests against a second tap.
 class Button : public Control {
  public:
   Ref<Graphic> target;  // darkens while it is pressed and pales while it is off; its own graphic unless told
-  FIELDS_MORE(Button, Control, target)
+  float rest = 1;       // seconds of real time after a click in which it takes no other
+  bool sinks = true;    // one as wide as the screen never does
+  std::string sound = "sfx_button_m";
+  FIELDS_MORE(Button, Control, target, rest, sinks, sound)
 
   Event<> onClick;  // listeners run in the order of adding
-  void Click();     // by code: as a press, when it is interactable
+  void Click();     // by code: as a press, when it is interactable and doesn't rest
   bool Pressed() const { return pressed_; }
+  bool Resting() const;
   bool OnPointer(PointerEvent& event) override;
 
  protected:
   void Start() override;
-  void Update() override;
+  void LateUpdate() override;
   void OnDisable() override;
 
  private:
+  void Press(bool pressed);
   void ShowState();
+  void ShowDepth(float depth);
+
   bool pressed_ = false;
-  double clicked_ = -100;  // unscaled seconds
+  double clicked_ = -100;    // real seconds
+  double moved_ = -100;      // unscaled seconds, when the finger came or went
+  float depth_ = 0;          // 1 is sunk; it springs back beyond 0
+  float depthAtMove_ = 0;
+  Vec3 upScale_, sunkScale_;  // the node's own, and what the button has last made of it
 };
 
 class Toggle : public Control {
  public:
   bool on = false;
+  std::string sound = "button_tab_click";
   Ref<Node> mark;     // shown while it is on
   std::string group;  // of the toggles under one parent that share a group, one is on
-  FIELDS_MORE(Toggle, Control, on, mark, group)
+  FIELDS_MORE(Toggle, Control, on, sound, mark, group)
 
   Event<bool> onChanged;
   void Set(bool value, bool tell = true);

@@ -1,0 +1,45 @@
+#pragma once
+// AdHooks are what the game asks about rewarded videos. Without ads none can play.
+// RewardedButton makes a button play one, and hides it while it can't.
+//   RewardedButton::Create(watch, {.placement = kBalloon, .onResult = {this, &UIBalloon::OnWatched}});
+
+#include "engine/ui/Controls.h"
+#include "framework/ResData.h"
+#include "framework/Hook.h"
+
+struct AdHooks : Singleton<AdHooks> {
+  Hook<bool(std::string_view placement)> canPlay;
+  // Tells whether the video was watched to its end. A placement with a bonus has paid it by then.
+  Hook<void(std::string_view placement, Callback<void(bool)> done)> play;
+  Hook<ResData(std::string_view placement)> bonus;  // the first of what it pays
+
+  struct Views {
+    int watched = 0, needed = 1;  // for one reward
+    bool IsNextTheLast() const { return needed - watched <= 1; }
+  };
+  Hook<Views(std::string_view placement)> views;
+};
+
+class RewardedButton : public Component {
+ public:
+  enum Style { Hide, Disable, DisableAndGray };  // while no video can play
+  struct Offer {
+    std::string placement;
+    Style style = Hide;
+    Callback<void(bool watched)> onResult = {};
+    Callback<bool()> check = {};    // a further condition
+    Callback<void()> onClick = {};  // before the video
+  };
+
+  // The video becomes the button's only action.
+  static RewardedButton& Create(Ref<Button> button, Offer offer);
+  bool CanPlay() const;
+  void Refresh();  // happens each second by itself
+
+ protected:
+  void Awake() override { Every(1, &RewardedButton::Refresh); }
+
+ private:
+  void Play();
+  Offer offer_;
+};
