@@ -3,11 +3,13 @@
 #include "app/UserData.h"
 #include "framework/CommonUtils.h"
 #include "framework/CoroutineManager.h"
+#include "ui/AnimControlManager.h"
 #include "ui/UIManager.h"
 
 void CurrencyGroupManager::Show() {
   bar_ = UIManager::Instance().OpenWindow<UICurrencyGroupController>(UINameConst::UICurrencyGroup);
   if (!bar_) return;
+  AnimControlManager::Instance().InitAnimControl(AnimKey::Main_ResBar, bar_->GetNode(), true);
   bar_->UpdateUI();
   activeState_ = true;
 }

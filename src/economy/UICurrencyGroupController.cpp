@@ -4,6 +4,7 @@
 #include "app/UserData.h"
 #include "economy/BuyResourceManager.h"
 #include "framework/CommonUtils.h"
+#include "ui/Guide.h"
 #include "ui/UIManager.h"
 
 namespace {
@@ -16,6 +17,8 @@ void UICurrencyGroupController::PrivateAwake() {
   Bind(addEnergy, &UICurrencyGroupController::OnAddEnergy);
   Bind(addDiamonds, &UICurrencyGroupController::OnAddDiamonds);
   Bind(shop, &UICurrencyGroupController::OnShop);
+  Tutorial().RegisterTarget(GuideTargetType::AddEnergy, addEnergy->GetNode(), {.topLayers = {energy->GetNode()}});
+  Tutorial().RegisterTarget(GuideTargetType::ClickStore, shop->GetNode(), {.topLayers = {shop->GetNode()}});
 
   auto& events = EventDispatcher::Instance();
   events.AddEventListener(EventEnum::UserDataUpdate, {this, &UICurrencyGroupController::UpdateUI});
@@ -57,6 +60,7 @@ void UICurrencyGroupController::RefreshButtons() {
 }
 
 void UICurrencyGroupController::OnAddEnergy() {
+  Tutorial().FinishCurrent(GuideTargetType::AddEnergy);
   BuyResourceManager::Instance().TryShowBuyResource(ResourceId::Energy, 0, IsOnBoard() ? "2" : "1");
   GameBIManager::Instance().SendGameEvent(GameEventType::GameEventLackEnergyPop, "handle");
 }
@@ -66,7 +70,10 @@ void UICurrencyGroupController::OnAddDiamonds() {
     StoreHooks::Instance().open(ShowArea::Gem, IsOnBoard() ? "diamond_game" : "diamond_main");
 }
 
-void UICurrencyGroupController::OnShop() { StoreHooks::Instance().open(ShowArea::Flash, ""); }
+void UICurrencyGroupController::OnShop() {
+  Tutorial().FinishCurrent(GuideTargetType::ClickStore);
+  StoreHooks::Instance().open(ShowArea::Flash, "");
+}
 
 // --- Arriving rewards ---
 

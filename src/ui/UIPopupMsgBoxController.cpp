@@ -15,9 +15,9 @@ void UIPopupMsgBoxController::Popup(const PopupInfo& info) {
 }
 
 void UIPopupMsgBoxController::PrivateAwake() {
-  BindEvent("GeneralPopupContent/ButtonGroup/ButtonOK", {this, [this](Node*) { Answer(&PopupInfo::onButtonOk); }});
+  Bind(GetItem<Button>("GeneralPopupContent/ButtonGroup/ButtonOK"), [this] { Answer(&PopupInfo::onButtonOk); });
   for (auto* path : {"GeneralPopupContent/ButtonGroup/ButtonCancel", "GeneralPopupContent/BgPopupBoand/ButtonClose"})
-    BindEvent(path, {this, [this](Node*) { Answer(&PopupInfo::onButtonCancel); }});
+    Bind(GetItem<Button>(path), [this] { Answer(&PopupInfo::onButtonCancel); });
 }
 
 void UIPopupMsgBoxController::Answer(Callback<void()> PopupInfo::*callback) {
