@@ -4,8 +4,8 @@
 //   RewardedButton::Create(watch, {.placement = kBalloon, .onResult = {this, &UIBalloon::OnWatched}});
 
 #include "engine/ui/Controls.h"
-#include "framework/ResData.h"
 #include "framework/Hook.h"
+#include "framework/ResData.h"
 
 struct AdHooks : Singleton<AdHooks> {
   Hook<bool(std::string_view placement)> canPlay;

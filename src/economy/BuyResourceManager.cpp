@@ -14,7 +14,9 @@ using AdConfigExtend::BuyResource;
 
 StorageBuyResource& Record() { return StorageManager::Instance().GetStorage<StorageHome>().buyResource; }
 
-const BuyResource* RowOnOffer() { return AdConfigExtendConfigManager::Instance().BuyResourceList.Find(Record().buyResourcesId); }
+const BuyResource* RowOnOffer() {
+  return AdConfigExtendConfigManager::Instance().BuyResourceList.Find(Record().buyResourcesId);
+}
 
 struct Packs {
   int id;
@@ -28,8 +30,7 @@ std::array<Packs, 3> PacksOf(const BuyResource& row) {
            {ResourceId::Energy, row.EnergyGroup, row.EnergyReward, row.EnergyIcons}}};
 }
 
-template <class T>
-T AtOrLast(const std::vector<T>& list, std::ptrdiff_t index) {
+template <class T> T AtOrLast(const std::vector<T>& list, std::ptrdiff_t index) {
   return list.empty() ? T() : list[std::min(static_cast<std::size_t>(index), list.size() - 1)];
 }
 

@@ -25,8 +25,10 @@ void CommonRewardManager::PopCommonReward(std::vector<ResData> rewards, const Re
   PopReward({.rewards = std::move(rewards), .pay = reason, .closed = std::move(closed)});
 }
 
-void CommonRewardManager::PopTaskBoxReward(std::vector<ResData> rewards, const Reason& reason, Callback<void()> closed) {
-  PopReward({.rewards = std::move(rewards), .pay = reason, .type = ShowRewardType::TaskBox, .closed = std::move(closed)});
+void CommonRewardManager::PopTaskBoxReward(std::vector<ResData> rewards, const Reason& reason,
+                                           Callback<void()> closed) {
+  PopReward(
+      {.rewards = std::move(rewards), .pay = reason, .type = ShowRewardType::TaskBox, .closed = std::move(closed)});
 }
 
 void CommonRewardManager::PopRoomBoxReward(std::vector<ResData> rewards, Callback<void()> closed) {

@@ -15,7 +15,8 @@ StorageEnergyTorrent& Record() { return StorageManager::Instance().GetStorage<St
 bool IsUnlocked(const std::string& frenzy) {
   auto number = [&](const char* name) { return GlobalConfigManager::Instance().GetNumValue(frenzy + name); };
   const int level = ExperenceModel::Instance().GetLevel();
-  const auto paidCents = static_cast<std::int64_t>(StorageManager::Instance().GetStorage<StorageCommon>().revenueUSDCents());
+  const auto paidCents =
+      static_cast<std::int64_t>(StorageManager::Instance().GetStorage<StorageCommon>().revenueUSDCents());
   return level >= number("_level") || (paidCents > number("_quota") * 100LL && level >= number("_charge_level"));
 }
 

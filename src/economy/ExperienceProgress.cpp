@@ -13,13 +13,16 @@ void ExperienceProgress::PrivateAwake() {
     if (Model().IsCanLevelUp()) return CheckLevelUp({});
     UIManager::Instance().OpenWindow(UINameConst::UIPopupMergeLevelTips);
   });
-  EventDispatcher::Instance().AddEventListener(EventEnum::DO_REFRESH_EXPERENCE, {this, &ExperienceProgress::OnRefreshExp});
+  EventDispatcher::Instance().AddEventListener(EventEnum::DO_REFRESH_EXPERENCE,
+                                               {this, &ExperienceProgress::OnRefreshExp});
 }
 
 void ExperienceProgress::OnRefreshExp(const BaseEvent& event) {
   const bool isLevelUp = event.datas.Get<bool>(0);
-  if (isLevelUp) ShowLevelUp();
-  else CountUp(0, 0);
+  if (isLevelUp)
+    ShowLevelUp();
+  else
+    CountUp(0, 0);
 }
 
 // --- The ring ---
@@ -58,8 +61,10 @@ void ExperienceProgress::ShowLevelUp() {
 
 void ExperienceProgress::CheckLevelUp(Callback<void()> done) {
   StopTasks();
-  if (GetNode()->ActiveInScene()) Run(WaitLevelUp(done));
-  else done();  // the bar looks for itself when it returns
+  if (GetNode()->ActiveInScene())
+    Run(WaitLevelUp(done));
+  else
+    done();  // the bar looks for itself when it returns
 }
 
 Task<> ExperienceProgress::WaitLevelUp(Callback<void()> done) {
@@ -67,7 +72,8 @@ Task<> ExperienceProgress::WaitLevelUp(Callback<void()> done) {
   if (!Model().IsCanLevelUp() && !isOpen()) co_return done();
   do {
     co_await NextFrame();
-    if (!isOpen() && Model().IsCanLevelUp() && !UIManager::Instance().OpenWindow(UINameConst::UIPopupMergeLevelTipsShow))
+    if (!isOpen() && Model().IsCanLevelUp() &&
+        !UIManager::Instance().OpenWindow(UINameConst::UIPopupMergeLevelTipsShow))
       break;
     while (isOpen()) co_await NextFrame();
   } while (Model().IsCanLevelUp());

@@ -51,7 +51,9 @@ class FlyGameObjectManager : public Manager<FlyGameObjectManager> {
   // --- Amounts, to where they are kept ---
 
   // A resource to its bar, which counts up from the first landing on, or an item to the reward box.
-  void FlyCurrency(int id, int count, Vec3 from, Landed landed = {}) { FlyCurrency(id, count, from, CurrencyFlight(), landed); }
+  void FlyCurrency(int id, int count, Vec3 from, Landed landed = {}) {
+    FlyCurrency(id, count, from, CurrencyFlight(), landed);
+  }
   void FlyCurrency(int id, int count, Vec3 from, const CurrencyFlight& how, Landed landed = {});
   // One picture of an item to the reward box or the Play button, which then shows it.
   void FlyToRewardBox(int id, Vec3 from, const Flight& how, Landed landed = {});

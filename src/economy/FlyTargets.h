@@ -8,9 +8,9 @@ class FlyTargets : public Singleton<FlyTargets> {
  public:
   using Place = Callback<Ref<Node>()>;
 
-  Hook<Ref<Node>()> rewardBox;                          // of the board, while the board is on the screen
-  Hook<Ref<Node>()> play;                               // the home screen's way to the board
-  Hook<Ref<Node>()> homeFlyPoint;                       // where rewards appear that come from nowhere in particular
+  Hook<Ref<Node>()> rewardBox;         // of the board, while the board is on the screen
+  Hook<Ref<Node>()> play;              // the home screen's way to the board
+  Hook<Ref<Node>()> homeFlyPoint;      // where rewards appear that come from nowhere in particular
   Hook<Vec2(int index)> liftFromCell;  // how far an item rises when it leaves a cell of the board, in the world
 
   // A place of their own for some ids. One that is missing or hidden is passed over.

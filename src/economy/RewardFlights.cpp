@@ -7,6 +7,7 @@
 #include "economy/Flyer.h"
 #include "engine/Random.h"
 #include "engine/Screen.h"
+#include "framework/OrderedMap.h"
 #include "framework/pool/GamePool.h"
 #include "ui/CommonRewardItem.h"
 
@@ -95,10 +96,15 @@ Task<> FlySwarm(ResData amount, Swarm swarm) {
 
 Task<> FlyItem(int id, Vec3 from, float scale, double delay) {
   Signal landed;
-  Flights().FlyToRewardBox(
-      id, from,
-      {.seconds = 0.6, .delay = delay, .fromScale = scale, .toScale = 0.6f, .trail = true, .glow = true, .ease = Ease::InBack},
-      [landed] { landed.Complete(); });
+  Flights().FlyToRewardBox(id, from,
+                           {.seconds = 0.6,
+                            .delay = delay,
+                            .fromScale = scale,
+                            .toScale = 0.6f,
+                            .trail = true,
+                            .glow = true,
+                            .ease = Ease::InBack},
+                           [landed] { landed.Complete(); });
   co_await landed;
 }
 
@@ -126,7 +132,8 @@ Task<> FlyAmount(Waiting waiting, double delay) {
 std::vector<Waiting> Gather(const std::vector<ResData>& rewards) {
   OrderedMap<int, int> sums;
   for (auto& reward : rewards)
-    if (!UserData::IsResource(reward.id) || FlyTargets::Instance().OwnPlaceOf(reward.id)) sums[reward.id] += reward.count;
+    if (!UserData::IsResource(reward.id) || FlyTargets::Instance().OwnPlaceOf(reward.id))
+      sums[reward.id] += reward.count;
   std::vector<Waiting> gathered;
   for (auto& [id, count] : sums)
     if (count > 0) gathered.push_back({{id, count}, CurrencyGroupManager::Instance().HoldBack({{id, count}})});
@@ -214,7 +221,8 @@ Vec3 FlyGameObjectManager::GetResourcePosition(int id) const {
 }
 
 ResData FlyGameObjectManager::MergeToResource(const ResData& reward) {
-  const auto* item = UserData::IsResource(reward.id) ? nullptr : MergeConfigManager::Instance().GetItemConfig(reward.id);
+  const auto* item =
+      UserData::IsResource(reward.id) ? nullptr : MergeConfigManager::Instance().GetItemConfig(reward.id);
   if (!item) return reward;
   switch (item->Type) {
     case MergeItemType::diamonds: return {ResourceId::Diamond, item->Value};

@@ -20,8 +20,8 @@ struct StoreHooks : Singleton<StoreHooks> {
   Hook<bool(int shopId)> purchase;      // true when it has begun
   Hook<bool(int item)> hasFlashItem;    // the flash sale has it now
   Hook<bool()> hasFreeItem;
-  Hook<bool()> offerNewbieGift;  // opens its window when it is due
-  Hooks<void()> onPurchaseShown;           // the rewards of a purchase have flown
+  Hook<bool()> offerNewbieGift;   // opens its window when it is due
+  Hooks<void()> onPurchaseShown;  // the rewards of a purchase have flown
 
   // Who delivers each kind of product.
   std::map<ShopProductType, Hook<Delivery(const Global::Shop&)>> deliveries;

@@ -29,7 +29,8 @@ void UICurrencyGroupController::PrivateAwake() {
 }
 
 void UICurrencyGroupController::UpdateUI() {
-  for (const int id : {ResourceId::Exp, ResourceId::Coin, ResourceId::Energy, ResourceId::Diamond}) ViewOf(id)->Refresh();
+  for (const int id : {ResourceId::Exp, ResourceId::Coin, ResourceId::Energy, ResourceId::Diamond})
+    ViewOf(id)->Refresh();
 }
 
 Ref<ResourceView> UICurrencyGroupController::ViewOf(int resId) const {

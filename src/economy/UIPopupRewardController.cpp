@@ -11,7 +11,9 @@ constexpr int kOpeningSound = 30;
 constexpr Vec2 kCardStep{176, 200};
 
 std::string_view OpeningOf(ShowRewardType type) {
-  return type == ShowRewardType::RoomBox ? "appear" : type == ShowRewardType::TaskBox ? "appearCommon02" : "appearCommon";
+  return type == ShowRewardType::RoomBox   ? "appear"
+         : type == ShowRewardType::TaskBox ? "appearCommon02"
+                                           : "appearCommon";
 }
 
 }  // namespace
@@ -20,8 +22,8 @@ void UIPopupRewardController::PrivateAwake() {
   isPlayDefaultAudio = false;
   Bind(claim, &UIPopupRewardController::OnClickGetReward);
   animator->onEvent += {this, [this](const std::string& mark) {
-    if (mark == "OnAnimationFinished") Run(Reveal());
-  }};
+                          if (mark == "OnAnimationFinished") Run(Reveal());
+                        }};
 }
 
 void UIPopupRewardController::OnOpenWindow(const Args& args) {

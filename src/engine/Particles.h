@@ -28,7 +28,7 @@ class Particles : public Graphic, private Animated {
   Vec2 spin;                         // degrees a second
   float fadeIn = 0, fadeOut = 0.5f;  // parts of the life
   bool glow = false;                 // adds its light to what lies behind
-  bool trails = false;  // what it has thrown stays behind when the node moves
+  bool trails = false;               // what it has thrown stays behind when the node moves
   FIELDS_MORE(Particles, Graphic, sprite, burst, rate, lasts, life, speed, direction, gravity, area, grain, shrink,
               turn, spin, fadeIn, fadeOut, glow, trails)
 
@@ -54,7 +54,7 @@ class Particles : public Graphic, private Animated {
 
   std::vector<Grain> grains_;
   std::uint32_t chance_ = 0;  // of its own, so that looks never change what the game draws by lot
-  Vec3 origin_;  // in the world, a frame ago
+  Vec3 origin_;               // in the world, a frame ago
   bool playing_ = false;
   float time_ = 0, due_ = 0;
 };

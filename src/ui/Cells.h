@@ -8,19 +8,16 @@
 
 #include "ui/View.h"
 
-template <class T>
-class Cells final : private PartBase {
+template <class T> class Cells final : private PartBase {
  public:
   Cells(View* view, std::string_view path) : PartBase(view, path, Required) {}
 
-  template <class Entries, class Fill>
-  void Show(const Entries& entries, Fill fill) {
+  template <class Entries, class Fill> void Show(const Entries& entries, Fill fill) {
     Resize(std::size(entries));
     std::size_t next = 0;
     for (auto&& entry : entries) fill(*cells_[next++], entry);
   }
-  template <class Entries>
-  void Show(const Entries& entries) {
+  template <class Entries> void Show(const Entries& entries) {
     Show(entries, [](T& cell, auto& entry) { cell.Show(entry); });
   }
 

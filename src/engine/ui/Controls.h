@@ -44,9 +44,9 @@ class Button : public Control {
   void ShowDepth(float depth);
 
   bool pressed_ = false;
-  double clicked_ = -100;    // real seconds
-  double moved_ = -100;      // unscaled seconds, when the finger came or went
-  float depth_ = 0;          // 1 is sunk; it springs back beyond 0
+  double clicked_ = -100;  // real seconds
+  double moved_ = -100;    // unscaled seconds, when the finger came or went
+  float depth_ = 0;        // 1 is sunk; it springs back beyond 0
   float depthAtMove_ = 0;
   Vec3 upScale_, sunkScale_;  // the node's own, and what the button has last made of it
 };
