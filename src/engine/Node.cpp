@@ -67,6 +67,10 @@ void Node::DestroyChildren() {
 
 // --- Tree ---
 
+namespace {
+bool IsMirrored(const Matrix& axes) { return Dot(Cross(axes.right, axes.up), axes.forward) < 0; }
+}  // namespace
+
 void Node::SetParent(Node* parent, Keep keep) {
   if (destroyed_ || (parent && parent->IsBelow(this))) return;
   const auto world = keep == KeepWorld ? World() : Matrix();
@@ -85,9 +89,17 @@ void Node::SetParent(Node* parent, Keep keep) {
     SetLocalPosition({});
   } else if (keep == KeepWorld) {
     const auto local = parent ? parent->World().Inverse() * world : world;
+    const bool upsideDown = scale_.y < 0;
     scale_ = {local.right.Length(), local.up.Length(), local.forward.Length()};
     const auto outer = parent ? parent->WorldRotation() : Quat();
     rotation_ = outer.Inverse() * Quat::FromAxes(world);
+    if (IsMirrored(world) || IsMirrored(local)) {
+      // No turn gives a mirror image: one axis takes it, the same as before.
+      auto axes = local;
+      if (IsMirrored(local) && upsideDown) axes.up = -axes.up, scale_.y = -scale_.y;
+      if (IsMirrored(axes)) axes.right = -axes.right, scale_.x = -scale_.x;
+      rotation_ = Quat::FromAxes(axes);
+    }
     SetLocalPosition(local.origin);
   }
   const bool parentActive = !parent || parent->activeInScene_;

@@ -8,6 +8,7 @@
 
 namespace {
 
+constexpr int kSignOrder = 1000;   // above all that stands on the map
 constexpr float kPadScale = 0.8f;  // of popups on screens of a tablet's shape
 
 std::map<std::string, const ComponentType*, std::less<>>& Controllers() {
@@ -76,7 +77,9 @@ void UIRoot::InitImmediately() {
   blackMask_->SetActive(false);
   world_ = Node::Create("WorldUI");
   world_->KeepAcrossScenes();
-  world_->Add<Canvas>()->inWorld = true;
+  auto* signs = world_->Add<Canvas>();
+  signs->inWorld = true;
+  signs->order = kSignOrder;
   world_->Add<CanvasGroup>();
 }
 

@@ -23,9 +23,11 @@ Ref<Node> GameObjectFactory::Clone(Ref<Node> original, Ref<Node> parent) {
   Ref<Node> copy;
   Guarded("clone", [&] {
     copy = original->ClonePrototype();  // it wakes in its place
-    const auto& world = original->World();
-    copy->SetLocalScale({world.right.Length(), world.up.Length(), world.forward.Length()});
-    copy->SetLocalRotation(original->WorldRotation());
+    auto world = original->World();
+    const float mirror = Dot(Cross(world.right, world.up), world.forward) < 0 ? -1 : 1;
+    world.right = world.right * mirror;
+    copy->SetLocalScale({world.right.Length() * mirror, world.up.Length(), world.forward.Length()});
+    copy->SetLocalRotation(Quat::FromAxes(world));
     copy->SetLocalPosition(world.origin);
     copy->SetParent(parent.get(), Node::KeepWorld);
   });

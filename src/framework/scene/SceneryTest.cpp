@@ -54,6 +54,23 @@ TEST_F(Scenery, ATreeIsSearchedBranchByBranch) {
   EXPECT_EQ(copy->Position(), a->Position());
 }
 
+TEST_F(Scenery, AMirroredNodeLooksTheSameUnderAnotherParentAndAsACopy) {
+  const std::pair<Vec3, Vec3> scales[] = {
+      {{-2, 1, 1}, {1, 1, 1}}, {{1, -1, 1}, {2, 2, 2}}, {{1, 1, 1}, {-1, 1, 1}}, {{-1, 1, 1}, {-3, 3, 3}}};
+  for (auto& [own, parents] : scales) {
+    auto *tool = Node::Create("Tool"), *hand = Node::Create("Hand");
+    tool->SetLocalScale(own);
+    tool->SetLocalRotation(Quat::FromEuler({0, 0, 30}));
+    hand->SetLocalScale(parents);
+    hand->SetLocalRotation(Quat::FromEuler({0, 0, 80}));
+    const auto tip = tool->ToWorld({1, 2, 0});
+    const auto copy = GameObjectFactory::Clone(tool, hand);
+    tool->SetParent(hand, Node::KeepWorld);
+    EXPECT_LT((tool->ToWorld({1, 2, 0}) - tip).Length(), 1e-4f) << own.Print();
+    EXPECT_LT((copy->ToWorld({1, 2, 0}) - tip).Length(), 1e-4f) << own.Print();
+  }
+}
+
 struct SeasonalBridge : MonoBehaviourBridge {
   Component* AddTargetComponent() override { return GetNode()->Add<Text>(); }
 };
