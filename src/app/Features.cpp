@@ -3,6 +3,7 @@
 #include "assets/Register.h"
 #include "decoration/Register.h"
 #include "economy/Register.h"
+#include "home/Register.h"
 #include "merge/Register.h"
 #include "orders/Register.h"
 #include "ui/Register.h"
@@ -14,4 +15,5 @@ void RegisterFeatures() {
   RegisterMerge();
   RegisterOrders();
   RegisterDecoration();
+  RegisterHome();
 }

@@ -1,0 +1,56 @@
+#include "home/Register.h"
+
+#include "app/localisation/LocalizeText.h"
+#include "economy/EnergyTorrentModel.h"
+#include "economy/FlyTargets.h"
+#include "engine/Template.h"
+#include "home/Aux_ItemBase.h"
+#include "home/HomeBars.h"
+#include "home/UIEnergyTorrent.h"
+#include "home/UIHomeMainController.h"
+#include "ui/AnimControlManager.h"
+#include "ui/AutoPopUIManager.h"
+#include "ui/UIManager.h"
+#include "ui/UIRoot.h"
+
+namespace {
+
+void RegisterScreen() {
+  using Home = UIHomeMainController;
+  Components::Register<MainAux_SideController>();
+  Components::Register<MainAux_TopController>();
+  UIWindows::Register<Home>();
+
+  auto& scenes = SceneHooks::Instance();
+  scenes.home.ShowUI = [](bool isAnim, bool isImmediately) { Home::ShowUI(isAnim, isImmediately); };
+  scenes.home.HideUI = [](bool isAnim, bool isImmediately) { Home::HideUI(isAnim, isImmediately); };
+  scenes.home.AnimShow = [](AnimKey key, bool isShow, bool isImmediately) {
+    return AnimControlManager::Instance().AnimShowAsync(key, isShow, isImmediately);
+  };
+  scenes.home.IsShow = [](AnimKey key) { return AnimControlManager::Instance().IsShow(key); };
+  scenes.onArriveHome += &Home::UpdateAuixControllers;
+  scenes.onBackLogin += [] {
+    AnimControlManager::Instance().Destory();
+    AutoPopUIManager::Instance().Clear();
+  };
+
+  FlyTargets::Instance().play = [] { return Home::Instance() ? Home::Instance()->MainPlayTransform() : nullptr; };
+  FlyTargets::Instance().homeFlyPoint = [] { return Home::Instance() ? Home::Instance()->FlyPoint() : nullptr; };
+}
+
+void RegisterEnergyOffers() {
+  UIWindows::Register<UIPopupEnergyTorrentStartController>();
+  UIWindows::Register<UIPopupEnergyTorrentMainController>();
+  UIWindows::Register<UIEnergyTorrentTipsController>();
+  AutoPopUIManager::Instance().Add("EnergyTorrentModel.CanShowUI",
+                                   [] { return EnergyTorrentModel::Instance().CanShowUI(); },
+                                   {UINameConst::UIPopupEnergyTorrentMain, UINameConst::UIPopupEnergyTorrentStart,
+                                    UINameConst::UIStore, UINameConst::UIPopupReward});
+}
+
+}  // namespace
+
+void RegisterHome() {
+  RegisterScreen();
+  RegisterEnergyOffers();
+}
