@@ -13,6 +13,7 @@
 #include "decoration/NodeBubbleManager.h"
 #include "decoration/StoryBlock.h"
 #include "decoration/map/DecoItemGraphic.h"
+#include "economy/FunctionUnlock.h"
 #include "engine/Input.h"
 #include "sdk/StorageManager.h"
 #include "sdk/storage/StorageDecoration.h"
@@ -137,7 +138,8 @@ bool DecoManager::IsFinishLastNode() const { return IsOwnedNode(Tables().LastNod
 
 bool DecoManager::CanBuyOrGet() const {
   if (StorageManager::Instance().GetStorage<StorageGlobal>().gameMode <= kDecoAndMerge) return CanBuyOrGet_Deco();
-  return DecorationHooks::Instance().chapters.CanBuyNode() || CanBuyOrGet_Deco();
+  return DecorationHooks::Instance().chapters.CanBuyNode() ||
+         (FunctionUnlock::IsOpen(FuncUnlockType::MiniGame_Deo) && CanBuyOrGet_Deco());
 }
 
 // After a building only the first of the suggested points counts.

@@ -1,6 +1,7 @@
 #include "decoration/DecoNode.h"
 
 #include "app/UserData.h"
+#include "config/ABTestManager.h"
 #include "config/tables/MergeConfigManager.h"
 #include "decoration/DaysManager.h"
 #include "decoration/DecoWorld.h"
@@ -43,7 +44,7 @@ bool DecoNode::CanPassTest() const { return config_.CostId == ResourceId::RareDe
 bool DecoNode::CostsCoins() const { return config_.CostId == ResourceId::Coin; }
 
 int DecoNode::Price() const {
-  const int tested = DecorationHooks::Instance().testedPrice(Id());
+  const int tested = ABTestManager::Instance().GetDecoNodePriceValue(Id());
   return tested > 0 ? tested : config_.Price;
 }
 

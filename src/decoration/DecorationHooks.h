@@ -40,6 +40,4 @@ struct DecorationHooks : Singleton<DecorationHooks> {
     Hook<bool()> CanBuyNode;
     Hook<bool(DecoNode& built)> EnterAfterNode;  // true when a chapter takes over from here
   } chapters;
-
-  Hook<int(int nodeId)> testedPrice;  // of an A/B test; 0 leaves the table's
 };

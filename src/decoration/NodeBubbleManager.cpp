@@ -74,7 +74,7 @@ bool NodeBubbleManager::IsDue(BubbleType type, const DecoNode& node) const {
 }
 
 void NodeBubbleManager::Create(BubbleType type, DecoNode& node) {
-  const auto* kind = type == Lock ? "Lock" : node.Config().CostId > 0 ? "" : "_RV";
+  const auto* kind = type == Lock ? "Lock" : node.Config().CostId > 0 || node.IsOwned() ? "" : "_RV";
   const auto prefab = LoadAsset<NodeTemplate>(std::string("Home/UIWorldMainBubble") + kind);
   if (!prefab) return;
   auto* sign = prefab->Create(UIRoot::Instance().WorldUI());

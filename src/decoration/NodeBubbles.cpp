@@ -2,10 +2,11 @@
 
 #include "app/SceneFsm.h"
 #include "app/UserData.h"
-#include "app/audio/AudioManager.h"
+#include "config/ad/ADConstDefine.h"
 #include "decoration/DecoManager.h"
 #include "decoration/DecoSceneRoot.h"
 #include "decoration/PinchMapComponent.h"
+#include "economy/AdHooks.h"
 #include "engine/Screen.h"
 #include "framework/CommonUtils.h"
 
@@ -41,27 +42,27 @@ void NodeBubble::BindNode(DecoNode& node) {
 DecoNode* NodeBubble::BoundNode() const { return node_.get(); }
 
 void NodeBubble::PrivateAwake() {
-  button_->onClick += {this, [this] {
-                         if (!node_ || !SceneFsm::Instance().IsInSceneHome()) return;
-                         AudioManager::Instance().PlaySound("sfx_button_m");
-                         OnBtnSelectNode();
-                       }};
+  Bind(button, [this] {
+    if (node_ && SceneFsm::Instance().IsInSceneHome()) DecoManager::Instance().SelectNode(*node_);
+  });
 }
 
 Node* NodeBubble::Target() const { return node_ ? node_->GetGraphic().IconTipTransform() : nullptr; }
-void NodeBubble::OnBtnSelectNode() { DecoManager::Instance().SelectNode(*node_); }
 
 void SuggestBubbleController::BindNode(DecoNode& node) {
   NodeBubble::BindNode(node);
-  if (node.Config().CostId > 0) icon_->SetSprite(UserData::GetResourceIcon(node.Config().CostId, UserData::Big));
+  if (node.IsOwned()) return icon->SetSprite("HomeAtlas/Decoration");
+  if (node.Config().CostId > 0) return icon->SetSprite(UserData::GetResourceIcon(node.Config().CostId, UserData::Big));
+  const Callback<void(bool)> onResult(&node, [&node](bool watched) {
+    if (watched) DecoManager::Instance().SelectNodeByRv(node);
+  });
+  RewardedButton::Create(button, {.placement = std::string(ADConstDefine::RV_DECORATION),
+                                  .style = RewardedButton::DisableAndGray,
+                                  .onResult = onResult});
 }
 
-void SuggestBubbleController::OnBtnSelectNode() {
-  if (BoundNode()->Config().CostId > 0 || BoundNode()->IsOwned()) NodeBubble::OnBtnSelectNode();
-}
-
-Task<> LockBubbleController::PlayUnLockAnim() { return CommonUtils::PlayAnimationAsync(animator_, "appear"); }
+Task<> LockBubbleController::PlayUnLockAnim() { return CommonUtils::PlayAnimationAsync(animator, "appear"); }
 
 void ComingSoonTipComponent::PrivateAwake() {
-  button_->onClick += {this, [this] { tips_->Play("appear"); }};
+  Bind(button, [this] { tips->Play("appear"); });
 }

@@ -29,21 +29,20 @@ class NodeBubble : public FollowTargetBase {
  protected:
   void PrivateAwake() override;
   Node* Target() const override;
-  virtual void OnBtnSelectNode();
+
+  Part<Button> button{this, ""};
 
  private:
-  Part<Button> button_{this, ""};
   Ref<DecoNode> node_;
 };
 
-// Here the player can build: for a price, or for a video.
+// Here the player can build: for a price, for a video, or by choosing the design of what is paid for.
 class SuggestBubbleController : public NodeBubble {
  public:
   void BindNode(DecoNode& node) override;
 
  private:
-  Part<Image> icon_{this, "Root/Icon"};
-  void OnBtnSelectNode() override;
+  Part<Image> icon{this, "Root/Icon"};
 };
 
 // Over the next area to open.
@@ -52,12 +51,12 @@ class LockBubbleController : public NodeBubble {
   Task<> PlayUnLockAnim();
 
  private:
-  Part<Animator> animator_{this, "Root"};
+  Part<Animator> animator{this, "Root"};
 };
 
 // At the end of a world that is finished.
 class ComingSoonTipComponent : public FollowTargetBase {
-  Part<Button> button_{this, ""};
-  Part<Animator> tips_{this, "Tips"};
+  Part<Button> button{this, ""};
+  Part<Animator> tips{this, "Tips"};
   void PrivateAwake() override;
 };

@@ -1,14 +1,51 @@
 #include "decoration/Register.h"
 
 #include "app/SceneHooks.h"
+#include "decoration/DaysManager.h"
 #include "decoration/DecoManager.h"
 #include "decoration/DecorationConfigManager.h"
+#include "decoration/IsometricObject.h"
 #include "decoration/NodeBubbles.h"
+#include "decoration/views/MainDecorationController.h"
+#include "decoration/views/SmallWindows.h"
+#include "decoration/views/UIPopupTaskController.h"
+#include "economy/CommonRewardManager.h"
 #include "engine/Template.h"
+#include "ui/UIRoot.h"
 
-void RegisterDecoration() {
+namespace {
+
+auto& Deco() { return DecoManager::Instance(); }
+
+void RegisterViews() {
+  Components::Register<IsometricObject>();
+  Components::Register<IsometricMoving>();
+  Components::Register<CircleMove>();
   Components::Register<SuggestBubbleController>();
   Components::Register<LockBubbleController>();
+  Components::Register<MainDecorationController>();
+  Components::Register<DecoBuyNodeView>();
+  Components::Register<DecoLockNodeView>();
+  Components::Register<DecoChoseNodeView>();
+  Components::Register<NodePriceButton>();
+  Components::Register<DayStrip>();
+  UIWindows::Register<UIPopupTaskController>();
+  UIWindows::Register<UIPopupTaskHelpController>();
+  UIWindows::Register<UIPopupTaskNewDayController>();
+  UIWindows::Register<UIDecorationPreviewController>();
+  UIWindows::Register<CloseRoomViewController>();
+}
+
+void CreditPassedDays() {
+  if (!Deco().CurrentWorld()) return;
+  auto paid = DaysManager::Instance().HaveRetrieveReward(Deco().GetOwnedNodeNum());
+  if (!paid.empty()) CommonRewardManager::Instance().PopReward({.rewards = std::move(paid)});
+}
+
+}  // namespace
+
+void RegisterDecoration() {
+  RegisterViews();
 
   auto& scenes = SceneHooks::Instance();
   scenes.onLoadTables += [] { DecorationConfigManager::Instance().InitConfig(); };
@@ -16,5 +53,6 @@ void RegisterDecoration() {
   scenes.onReady += [](bool isLogin) {
     if (isLogin) DecoManager::Instance().LoadWorlds();
   };
-  scenes.onBackLogin += [] { DecoManager::Instance().CleanAll(); };
+  scenes.onArriveHome += &CreditPassedDays;
+  scenes.onBackLogin += [] { Deco().CleanAll(); };
 }

@@ -1,0 +1,123 @@
+#include "decoration/views/BuildingSequence.h"
+
+#include "app/audio/AudioManager.h"
+#include "decoration/DecoManager.h"
+#include "decoration/DecoSounds.h"
+#include "decoration/DecorationHooks.h"
+#include "decoration/NodeBubbleManager.h"
+#include "decoration/NodeBubbles.h"
+#include "decoration/StoryBlock.h"
+#include "economy/CurrencyGroupManager.h"
+#include "economy/ExperenceModel.h"
+#include "economy/FlyGameObjectManager.h"
+#include "framework/CoroutineManager.h"
+#include "net/GameBIManager.h"
+#include "ui/AnimControlManager.h"
+#include "ui/UIManager.h"
+
+namespace {
+
+auto& Events() { return EventDispatcher::Instance(); }
+auto& Groups() { return AnimControlManager::Instance(); }
+auto& Bubbles() { return NodeBubbleManager::Instance(); }
+
+Task<> AnnounceNewDay() {
+  const Signal closed;
+  const Callback<void()> complete = [closed] { closed.Complete(); };
+  if (UIManager::Instance().OpenWindow(UINameConst::UIPopupTaskNewDay, {complete})) co_await closed;
+}
+
+Task<> FlyRewards(std::vector<ResData> rewards, CurrencyGroupManager::Hold* hold) {
+  Groups().AnimShow(AnimKey::Main_ResBar, true);
+  co_await Groups().AnimShowAsync(AnimKey::Main_Bottom, true);
+  const Signal landed;
+  FlyGameObjectManager::Instance().FlyObject(rewards, [landed] { landed.Complete(); });
+  hold->reset();
+  co_await landed;
+  for (auto event : {EventEnum::ASMR_REFRESH_REDPOINT, EventEnum::DIG_TRENCH_REFRESH_REDPOINT,
+                     EventEnum::FISH_EAT_FISH_REFRESH_REDPOINT, EventEnum::ONE_PATH_REFRESH_REDPOINT,
+                     EventEnum::CONNECT_LINE_REFRESH_REDPOINT})
+    Events().DispatchEvent(event);
+}
+
+// Watches the window itself: the bar forgets a caller when a later check comes.
+Task<> GainLevels() {
+  const Signal checked;
+  CurrencyGroupManager::Instance().CheckLevelUp([checked] { checked.Complete(); });
+  while (!checked.Completed() && (ExperenceModel::Instance().IsCanLevelUp() ||
+                                  UIManager::Instance().GetOpenedWindowByPath(UINameConst::UIPopupMergeLevelTipsShow)))
+    co_await NextFrame();
+}
+
+Task<> RevealArea(Ref<DecoArea> area, StoryBlock* block) {
+  auto& map = DecorationHooks::Instance().map;
+  map.ForceLoadCurrentChunk();
+  auto* first = area->FirstNode();
+  if (first) Bubbles().KeepLockInSight(*first);
+  co_await area->World().Camera().PlayAreaFinishCameraAnimation(area->Id());
+  if (first) co_await area->World().Camera().LookAtSuggestNodeBySpeed(*first, 1, 6);
+  if (auto* lock = first ? Bubbles().GetBubble(NodeBubbleManager::Lock, *first) : nullptr) {
+    co_await static_cast<LockBubbleController*>(lock)->PlayUnLockAnim();
+    Bubbles().UnLoadBubble(*first);
+  }
+  AudioManager::Instance().PlaySound("sfx_ui_area_unlock");
+  area->RemoveMask();
+  co_await map.LiftFog(area->Id());
+  DecorationHooks::Instance().onCameraMoved();
+  if (area->GetGraphic().IsResReady()) co_await block->Tell(StoryTrigger::UnLockNewArea, area->Id());
+}
+
+Task<> GoOnToNextPoint(Ref<DecoNode> built) {
+  if (!DecorationHooks::Instance().chapters.EnterAfterNode(*built) && built->CostsCoins())
+    Events().DispatchEvent(EventEnum::FocusOnSuggestNode, {built});
+  co_await Seconds(0.5);
+}
+
+Task<> BuildFirst(Ref<DecoNode> node, int itemId, StoryBlock* block) {
+  auto* before = node->CurrentItem();
+  const auto earned = node->BuyFirstItem(itemId);
+  auto hold = CurrencyGroupManager::Instance().HoldBack(earned.rewards);
+  Bubbles().UnLoadBubble(*node);
+  co_await node->GetGraphic().BuildFirstItem(before);
+  AudioManager::Instance().PlaySound(DecoSounds::kBuilt);
+  co_await node->World().Camera().FocusDefaultCameraSize();
+  co_await block->Tell(StoryTrigger::BuyNodeShowSuccess, node->Id());
+  if (earned.isNewDay) co_await AnnounceNewDay();
+  co_await FlyRewards(earned.rewards, &hold);
+
+  const Ref<DecoArea> next = node->Area().NextArea();
+  const bool wasLocked = next && !next->IsUnlock();
+  node->UnlockNextAfterFirstBuy();
+  node->World().UpdateSuggestNode();
+  const bool hasOpened = wasLocked && next->IsUnlock();
+  if (hasOpened) co_await RevealArea(next, block);
+
+  const bool gainsLevel = ExperenceModel::Instance().IsCanLevelUp() ||
+                          UIManager::Instance().GetOpenedWindowByPath(UINameConst::UIPopupMergeLevelTipsShow);
+  co_await block->LetThrough(GainLevels());
+  if (!hasOpened) {
+    co_await block->LetThrough(PlayMovie(StoryMovieTrigger::FinishNode, std::to_string(node->Id())));
+    co_await GoOnToNextPoint(node);
+    DecorationHooks::Instance().onBuildingDone();
+  }
+  if (gainsLevel) CoroutineManager::Instance().StartCoroutine(DecorationHooks::Instance().home.LevelUpPopUIViewLogic());
+}
+
+Task<> Rebuild(Ref<DecoNode> node, int itemId, StoryBlock* block) {
+  if (itemId < 1) co_return;
+  const bool isOther = !node->CurrentItem() || node->CurrentItem()->Id() != itemId;
+  node->ReplaceItem(itemId);
+  co_await node->GetGraphic().ReplaceItem(isOther);
+  co_await block->Tell(StoryTrigger::DecoItemSuccess, itemId);
+}
+
+}  // namespace
+
+Task<> PlayBuilding(Ref<DecoNode> node, int itemId) {
+  StoryBlock block;
+  Groups().AnimShow(AnimKey::Der_Select, false);
+  if (auto* leader = node->LeadDependedNode(itemId)) leader->GetGraphic().ShowCurrentItem();
+  co_await GuardedTask(node->IsFinish() ? Rebuild(node, itemId, &block) : BuildFirst(node, itemId, &block));
+  node->World().SelectedNode = nullptr;
+  Events().DispatchEventImmediately(EventEnum::HIDE_NODE_BUY, {node->Id()});
+}

@@ -1,0 +1,80 @@
+#include "decoration/views/DecoBuyNodeView.h"
+
+#include "app/audio/AudioManager.h"
+#include "app/localisation/LocalizationManager.h"
+#include "decoration/DecoSounds.h"
+#include "decoration/DecoWorld.h"
+#include "decoration/DecorationConfigManager.h"
+#include "decoration/StoryBlock.h"
+#include "economy/BuyResourceManager.h"
+#include "economy/FlyGameObjectManager.h"
+#include "framework/CommonUtils.h"
+#include "platform/Haptics.h"
+#include "ui/AnimControlManager.h"
+#include "ui/Guide.h"
+
+void DecoBuyNodeView::SetNodeData(DecoNode& node) {
+  node_ = &node;
+  title->SetTerm(node.Config().Title);
+  rewards.Show(node.Rewards());
+  rewardGroup->SetLocalScale(rewards.size() > 2 ? 0.85f : 1);
+  days->Refresh();
+  RefreshPrice();
+  for (int param : {node.Id(), node.Config().CostId})
+    Tutorial().Trigger(GuideTriggerPosition::BuyNode, std::to_string(param));
+}
+
+void DecoBuyNodeView::PrivateAwake() {
+  Bind(buy, &DecoBuyNodeView::OnBuyNode);
+  Tutorial().RegisterTarget(GuideTargetType::BuyNode, buy->GetNode(), {.topLayers = {buy->GetNode()->Parent()}});
+  Every(1, &DecoBuyNodeView::RefreshPrice);  // coins may come while the panel is open
+}
+
+void DecoBuyNodeView::RefreshPrice() {
+  if (node_ && !node_->IsOwned() && Running()) price->Show(*node_);
+}
+
+void DecoBuyNodeView::OnBuyNode() {
+  if (!node_ || node_->IsOwned()) return;
+  for (int param : {node_->Id(), node_->Config().CostId})
+    Tutorial().FinishCurrent(GuideTargetType::BuyNode, std::to_string(param));
+  if (node_->Purchase())
+    Run(ShowPayment(node_));
+  else
+    BuyResourceManager::Instance().ShowNoMoney(node_->Config().CostId);
+}
+
+Task<> DecoBuyNodeView::ShowPayment(Ref<DecoNode> node) {
+  StoryBlock block;
+  AudioManager::Instance().PlaySound(DecoSounds::kPay);
+  auto& flights = FlyGameObjectManager::Instance();
+  const int currency = node->Config().CostId;
+  const Signal landed;
+  flights.FlyIcon(currency, flights.GetResourcePosition(currency), price->IconPosition(), {},
+                  [landed] { landed.Complete(); });
+  co_await landed;
+  flights.PlayHintStarsEffect(price->IconPosition());
+  HapticsManager::Haptics(HapticTypes::Light);
+  co_await Seconds(0.8);
+
+  AnimControlManager::Instance().AnimShow(AnimKey::Der_BuyNode, false);
+  AnimControlManager::Instance().AnimShow(AnimKey::Main_ResBar, false);
+  co_await block.Tell(StoryTrigger::BuyNodeSuccess, node->Id());
+  co_await node->World().Camera().FocusNode(*node);
+  node->World().Select(node.get(), 0, true);
+}
+
+void DecoLockNodeView::SetNodeData(const DecoNode& node) {
+  auto& area = node.Area().Config();
+  title->SetTerm(area.AreaName);
+  description->SetTerm(area.AreaDesc);
+  picture->SetSprite(CommonUtils::LoadAreaIconSprite(area.Icon));
+  ShowWhatUnlocks(*hint, area.Id);
+}
+
+void ShowWhatUnlocks(LocalizeTextMeshProUGUI& hint, int areaId) {
+  auto* before =
+      DecorationConfigManager::Instance().AreasList.First([&](auto& row) { return row.NextAreaId == areaId; });
+  hint.GetNode()->SetActive(before != nullptr);
+  if (before) hint.SetTerm("UI_deco_locked", {LocalizationManager::Instance().GetLocalizedString(before->AreaName)});
+}
