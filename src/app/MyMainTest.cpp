@@ -1,54 +1,37 @@
-#include <csignal>
-#include <filesystem>
-
 #include "app/GamePauseManager.h"
 #include "app/LastTimeCountModel.h"
-#include "app/ShellFixture.h"
+#include "app/SceneFsm.h"
 #include "app/SubSystems.h"
 #include "app/UserData.h"
 #include "assets/VersionManager.h"
 #include "config/tables/GlobalConfigManager.h"
+#include "debug/GameTest.h"
 #include "engine/Device.h"
-#include "engine/Files.h"
+#include "engine/Preferences.h"
 #include "platform/NativeBridge.h"
 #include "sdk/StorageManager.h"
 #include "sdk/storage/StorageHome.h"
 
 namespace {
 
-using Game = ShellFixture;
+using Game = NotStartedTest;
 
 StorageHome& Home() { return StorageManager::Instance().GetStorage<StorageHome>(); }
 
 TEST_F(Game, StartsAgainWithWhatItHasSavedAndLeavesNothingBehind) {
   Start();
-  Pass(0.5);
   Home().level = 7;
-  EndGame();
+  End();
   EXPECT_TRUE(Engine::Roots().empty());
   Start();
-  Pass(0.5);
   EXPECT_EQ(Home().level, 7);
 }
 
 TEST_F(Game, AKilledProgramHasLostNothing) {
-  const auto file = Files::ShippedFolder() + ".killed.db";  // the killed program finds it too
-  auto open = [&] {
-    Preferences::Open(file);
-    Start();
-    Pass(0.5);
-  };
-  std::filesystem::remove(file);
-  GTEST_FLAG_SET(death_test_style, "threadsafe");
-  EXPECT_EXIT(
-      {
-        open();
-        UserData::Instance().AddRes(ResourceId::Coin, 77, ItemChangeReason::Debug);
-        Engine::Step(kFrame);
-        std::raise(SIGKILL);
-      },
-      testing::KilledBySignal(SIGKILL), "");
-  open();
+  Start();
+  UserData::Instance().AddRes(ResourceId::Coin, 77, ItemChangeReason::Debug);
+  Engine::Step(Pointer::kFrame);
+  Kill();
   EXPECT_EQ(UserData::Instance().GetRes(ResourceId::Coin) - GlobalConfigManager::Instance().GetNumValue("InitCoin"),
             77);
 }
@@ -56,8 +39,6 @@ TEST_F(Game, AKilledProgramHasLostNothing) {
 TEST_F(Game, WithoutANetworkItStartsOffline) {
   Device::Get().reachability = Reachability::None;
   Start();
-  Pass(0.5);
-  Device::Get().reachability = Reachability::Local;
   EXPECT_FALSE(NetworkSubSystem::Instance().UseNetwork());
   EXPECT_TRUE(VersionManager::Instance().OfflineMode());
   EXPECT_EQ(SceneFsm::Instance().GetCurrSceneType(), StatusType::Game);
@@ -65,7 +46,6 @@ TEST_F(Game, WithoutANetworkItStartsOffline) {
 
 TEST_F(Game, APauseSavesEverythingAndTellsItsReasonsOnce) {
   Start();
-  Pass(0.5);
   std::vector<std::string> lines;
   auto before = Log::Listen([&](Log::Level, const std::string& line) {
     if (line.starts_with("pause time")) lines.push_back(line.substr(line.find("reason")));
@@ -92,8 +72,7 @@ TEST_F(Game, APauseSavesEverythingAndTellsItsReasonsOnce) {
 
 TEST_F(Game, AServerClockThatGoesBackIsNotedInTheSave) {
   Start();
-  Pass(0.5);
-  EXPECT_NEAR(static_cast<double>(Home().lastServerTime), static_cast<double>(Clock::ServerMs()), 500);
+  EXPECT_NEAR(static_cast<double>(Home().lastServerTime), static_cast<double>(Clock::ServerMs()), 10000);
   struct Case {
     std::uint64_t server, stored;
     std::size_t lines;

@@ -1,14 +1,15 @@
 #include "app/BackHomeControl.h"
+#include "app/SceneFsm.h"
 #include "app/SceneHooks.h"
-#include "app/ShellFixture.h"
+#include "debug/GameTest.h"
 #include "engine/Input.h"
 
 namespace {
 
-class Scenes : public ShellFixture {
+class Scenes : public NotStartedTest {
  protected:
   Scenes() {
-    Start();
+    Launch();
     auto& events = EventDispatcher::Instance();
     events.AddEvent<EventExitFsmState>([this](const EventExitFsmState* e) { Tell("-", e->State); });
     events.AddEvent<EventEnterFsmState>([this](const EventEnterFsmState* e) { Tell("+", e->State); });
@@ -36,14 +37,14 @@ TEST_F(Scenes, ChangesComeAtTheEndOfTheFrameInTheOrderOfAsking) {
   scenes.ChangeState(StatusType::Home);
   scenes.ChangeState(StatusType::Game);
   EXPECT_EQ(Scene(), StatusType::Game);
-  Engine::Step(kFrame);
+  Engine::Step(Pointer::kFrame);
   EXPECT_EQ(std::exchange(story, ""), "-3 +7 -7 +4 ");
 
   scenes.ChangeState(StatusType::Home);
-  Engine::Step(kFrame);
+  Engine::Step(Pointer::kFrame);
   EXPECT_EQ(story, "");
   scenes.ChangeStateForce(StatusType::Home);
-  Engine::Step(kFrame);
+  Engine::Step(Pointer::kFrame);
   EXPECT_EQ(story, "-4 +4 ");
 }
 

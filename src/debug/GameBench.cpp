@@ -5,7 +5,6 @@
 #include "engine/PictureBench.h"
 #include "engine/Renderer.h"
 #include "ui/UIManager.h"
-#include "ui/WindowTable.h"
 
 namespace {
 
@@ -33,7 +32,7 @@ void SlowestWindow(benchmark::State& state) {
   Trial trial;
   for (auto _ : state) {
     double slowest = 0;
-    for (auto& [path, info] : BuiltInWindows()) {
+    for (auto& [path, info] : UIManager::Instance().Table()) {
       if (!HasAsset<NodeTemplate>(path) || UIManager::Instance().GetWindowByPath(path)) continue;
       const auto start = std::chrono::steady_clock::now();
       UIManager::Instance().OpenWindow(path);

@@ -6,30 +6,33 @@
 
 #include "app/UserData.h"
 #include "debug/Trial.h"
+#include "framework/StringExtension.h"
+#include "sdk/StorageManager.h"
+#include "sdk/storage/StorageHome.h"
 
 namespace {
 
-using Words = std::istringstream;
+// What follows the name of a step.
+class Words : public std::istringstream {
+ public:
+  using std::istringstream::istringstream;
 
-std::string Rest(Words& words) {
-  std::string rest;
-  std::getline(words >> std::ws, rest);
-  return rest;
-}
-
-// A node by its path, or "cell N" of the board.
-std::string Place(Words& words) {
-  std::string place, number;
-  words >> place;
-  if (place == "cell" && words >> number) place += ' ' + number;
-  return place;
-}
-
-double Number(Words& words) {
-  double number = 0;
-  if (!(words >> number)) throw std::runtime_error("a number is missing");
-  return number;
-}
+  template <class T> T Next() {
+    T value{};
+    if (!(*this >> value))
+      throw std::runtime_error(std::is_arithmetic_v<T> ? "a number is missing" : "a word is missing");
+    return value;
+  }
+  std::string Rest() {
+    std::string rest;
+    std::getline(*this >> std::ws, rest);
+    return rest.erase(rest.find_last_not_of(" \t\r") + 1);
+  }
+  std::string Place() {
+    const auto place = Next<std::string>();
+    return place == "cell" ? place + ' ' + Next<std::string>() : place;
+  }
+};
 
 CalendarTime Moment(const std::string& text) {
   CalendarTime time;
@@ -39,48 +42,86 @@ CalendarTime Moment(const std::string& text) {
   return time;
 }
 
-std::string Value(const Trial& trial, const std::string& name) {
-  if (auto id = EnumValue<ResourceId::Id>(name)) return std::to_string(UserData::Instance().GetRes(*id));
-  return trial.Saved(name).Write(2);
+void Drag(Trial& trial, Words& words) {
+  const auto from = words.Place();
+  trial.Drag(from, words.Place());
+}
+
+void Put(Trial& trial, Words& words) {
+  const auto cell = words.Next<int>();
+  trial.PutItem(cell, words.Next<int>());
+}
+
+void Give(Trial&, Words& words) {
+  const auto name = words.Next<std::string>();
+  const auto resource = EnumValue<ResourceId::Id>(name);
+  UserData::Instance().AddRes(resource ? *resource : StringExtension::ToInt(name), words.Next<int>(), {});
+}
+
+void Level(Trial&, Words& words) {
+  StorageManager::Instance().GetStorage<StorageHome>().level = words.Next<int>();
+  EventDispatcher::Instance().DispatchEventImmediately(EventEnum::OnLevelUp);
+}
+
+void SetScreen(Trial& trial, Words& words) {
+  const auto width = words.Next<float>();
+  trial.SetScreen({width, words.Next<float>()});
+}
+
+void Row(Trial& trial, Words& words) {
+  const auto file = words.Next<std::string>();
+  const auto count = words.Next<int>();
+  trial.ScreenshotRow(file, count, words.Next<double>());
+}
+
+void Print(Trial& trial, Words& words) {
+  const auto name = words.Rest();
+  const auto id = EnumValue<ResourceId::Id>(name);
+  std::cout << name << " = " << (id ? std::to_string(UserData::Instance().GetRes(*id)) : trial.Saved(name).Write(2))
+            << std::endl;
 }
 
 const std::map<std::string, void (*)(Trial&, Words&), std::less<>> kSteps{
-    {"open", [](Trial& trial, Words& words) { trial.Open(Rest(words)); }},
-    {"press", [](Trial& trial, Words& words) { trial.Press(Rest(words)); }},
-    {"drag",
-     [](Trial& trial, Words& words) {
-       const auto from = Place(words);
-       trial.Drag(from, Place(words));
-     }},
-    {"wait", [](Trial& trial, Words& words) { trial.Pass(Number(words)); }},
+    {"home", [](Trial& trial, Words&) { trial.GoHome(); }},
+    {"board", [](Trial& trial, Words&) { trial.GoToBoard(); }},
+    {"open", [](Trial& trial, Words& words) { trial.Open(words.Rest()); }},
+    {"press", [](Trial& trial, Words& words) { trial.Press(words.Rest()); }},
+    {"drag", &Drag},
+    {"down", [](Trial& trial, Words& words) { trial.FingerDown(words.Rest()); }},
+    {"move", [](Trial& trial, Words& words) { trial.MoveFinger(words.Rest()); }},
+    {"up", [](Trial& trial, Words&) { trial.FingerUp(); }},
+    {"put", &Put},
+    {"give", &Give},
+    {"level", &Level},
+    {"wait", [](Trial& trial, Words& words) { trial.Pass(words.Next<double>()); }},
     {"restart", [](Trial& trial, Words&) { trial.Restart(); }},
-    {"clock", [](Trial& trial, Words& words) { trial.SetClock(Moment(Rest(words))); }},
-    {"screen",
-     [](Trial& trial, Words& words) {
-       const auto width = Number(words);
-       trial.SetScreen({static_cast<float>(width), static_cast<float>(Number(words))});
-     }},
-    {"shot", [](Trial& trial, Words& words) { trial.Screenshot(Rest(words)); }},
-    {"print",
-     [](Trial& trial, Words& words) {
-       const auto name = Rest(words);
-       std::cout << name << " = " << Value(trial, name) << std::endl;
-     }},
+    {"kill", [](Trial& trial, Words&) { trial.Kill(); }},
+    {"clock", [](Trial& trial, Words& words) { trial.SetClock(Moment(words.Rest())); }},
+    {"screen", &SetScreen},
+    {"notch", [](Trial& trial, Words& words) { trial.SetNotch(words.Next<float>()); }},
+    {"language", [](Trial& trial, Words& words) { trial.SetLanguage(words.Rest()); }},
+    {"shot", [](Trial& trial, Words& words) { trial.Screenshot(words.Rest()); }},
+    {"row", &Row},
+    {"print", &Print},
 };
 
 }  // namespace
 
 bool RunScript(std::istream& script) {
-  Trial trial;
+  std::optional<Trial> trial;
   std::string line;
   for (int number = 1; std::getline(script, line); ++number) {
     Words words(line.substr(0, line.find('#')));
     std::string step;
     if (!(words >> step)) continue;
     try {
+      if (!trial) {
+        trial.emplace(step == "newcomer" ? Trial::Newcomer : Trial::Settled);
+        if (step == "newcomer") continue;
+      }
       const auto found = kSteps.find(step);
-      if (found == kSteps.end()) throw std::runtime_error("there is no step \"" + step + "\"");
-      found->second(trial, words);
+      if (found == kSteps.end()) throw std::runtime_error("there is no step \"" + step + "\" here");
+      found->second(*trial, words);
     } catch (const std::exception& error) {
       std::cerr << "line " << number << ": " << error.what() << std::endl;
       return false;

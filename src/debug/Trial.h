@@ -1,41 +1,90 @@
 #pragma once
 // Trial plays the game without a window, as a person would: it presses, drags, lets time pass, closes the game and
-// starts it again, and looks at what the player and the save would show. Tests and scripts share it.
+// starts it again, and looks at what the player and the save would show. Tests, scripts and benchmarks share it.
 //   Trial trial;
 //   trial.Open("Home/UIPopupSet");
 //   trial.Press("Root/ButtonClose");
 //   trial.Pass(0.8);
 //   trial.Screenshot("closed.png");
+// Each trial has a phone of its own: an empty folder, English, no network, and a calendar that moves with the frames.
+// What can't be done throws std::runtime_error.
 
 #include "engine/Args.h"
+#include "engine/Assets.h"
+#include "engine/Device.h"
 #include "engine/Json.h"
 #include "engine/Pointer.h"
 
 class UIWindow;
 
-class Trial {
+class Trial : protected AssetSource {
  public:
-  Trial();  // a new player; nothing is written to disk
-  ~Trial();
+  enum Player {
+    Settled,   // has a new save, but no tutorial, story or popup waits for them; a start leads them to the board
+    Newcomer,  // has just installed the game, and meets all that a first start brings
+  };
+  enum Beginning { Started, NotStarted };
+  explicit Trial(Player player = Settled, Beginning beginning = Started);
+  ~Trial() override;
   Trial(const Trial&) = delete;
 
-  void Pass(double seconds);  // at 60 frames a second
-  void Restart();             // closes the game as a player does, and starts it again
-  void SetClock(const CalendarTime& local);
-  void SetScreen(Vec2 pixels);
+  // --- The game's life ---
+  void Launch();         // before its first frame
+  virtual void Start();  // and on through loading and login, until the player can play
+  virtual void End();    // as a player closes it
+  void Restart();
+  void Kill();  // the process dies, so that what was not on disk is gone; then it starts again
+  void GoHome();
+  void GoToBoard();
 
+  // --- Time ---
+  void Pass(double seconds);        // at 60 frames a second
+  void Skip(std::int64_t seconds);  // of the calendar, without a frame
+  // Whether it came true within the seconds.
+  bool PassUntil(const Callback<bool()>& condition, double seconds = 10);
+  void SetClock(const CalendarTime& local);
+
+  // --- The phone ---
+  void SetScreen(Vec2 pixels);
+  void SetNotch(float pixels);  // at the top; the game starts again, since a phone has it from the start
+  void SetLanguage(std::string_view locale);
+  // An asset that lies over the game's own, in this and every later start.
+  void Provide(std::string_view path, std::shared_ptr<Asset> asset);
+  void Write(std::string_view path, std::string text);
+
+  // --- Playing ---
   UIWindow* Open(std::string_view window, const Args& args = {});
-  // A node by its path in the topmost window that has it, or from the top of the scene. Throws std::runtime_error.
+  bool Shows(std::string_view window) const;
+  // A node by its path in the topmost window that has it, or from the top of the scene.
   Node* Find(std::string_view path) const;
-  // The middle of such a node, or of "cell 31" of the merge board.
+  // The middle of such a node or of "cell 31" of the merge board, or pixels from the lower left: "384,600".
   Pointer::Place At(std::string_view path) const;
   void Press(std::string_view path) { Pointer::Press(At(path)); }
   void Drag(std::string_view from, std::string_view to) { Pointer::Drag(At(from), At(to)); }
+  void FingerDown(std::string_view path) { Pointer::Down(At(path)); }
+  void MoveFinger(std::string_view to, double seconds = 0.2) { Pointer::MoveTo(At(to), seconds); }
+  void FingerUp() { Pointer::Up(); }
+  void PutItem(int cell, int item);  // in the open, on the main board; -1 empties the cell
 
+  // --- Looking ---
   void Screenshot(const std::string& file);
+  // One file with several pictures side by side in half the size, while time passes between them.
+  void ScreenshotRow(const std::string& file, int count, double secondsApart);
   // A value of the save by its path, such as "StorageHome.level" or "StorageMerge.boards.0.items.31".
   Json Saved(std::string_view path) const;
 
+ protected:
+  std::shared_ptr<Asset> Load(std::string_view path, std::string_view kind) override;
+  bool Has(std::string_view path, std::string_view kind) override;
+
  private:
-  void Begin();
+  void Await(const Callback<bool()>& condition, const char* what);
+  void OpenPreferences() const;
+  void ShowNotch() const;
+
+  const Player player_;
+  const Device machine_ = Device::Get();
+  const std::string folder_;
+  float notch_ = 0;
+  std::map<std::string, std::shared_ptr<Asset>> provided_;
 };

@@ -1,5 +1,5 @@
-#include "app/ShellFixture.h"
 #include "app/UserData.h"
+#include "debug/GameTest.h"
 #include "economy/EnergyModel.h"
 #include "economy/UIItemData.h"
 #include "sdk/StorageManager.h"
@@ -7,7 +7,7 @@
 
 namespace {
 
-class Wallet : public ShellFixture {
+class Wallet : public NotStartedTest {
  protected:
   Wallet() {
     Write("configs/global/globalconfig",
@@ -15,7 +15,6 @@ class Wallet : public ShellFixture {
              {"Id": 2, "Key": "EnergyRefillTime", "Value": "120"}, {"Id": 3, "Key": "EnergyRefillAmount", "Value": "1"},
              {"Id": 4, "Key": "InitCoin", "Value": "30"}, {"Id": 5, "Key": "InitEnergy", "Value": "95"}]})");
     Start();
-    Pass(0.5);
     auto& bus = EventDispatcher::Instance();
     for (auto name :
          {EventEnum::UserDataAddRes, EventEnum::UserDataConsumeRes, EventEnum::AddRes, EventEnum::ConsumeRes,
@@ -48,7 +47,6 @@ TEST_F(Wallet, ANewPlayerGetsTheFirstResourcesOnce) {
   EXPECT_EQ(Purse().GetRes(ResourceId::Coin), 30);
   EXPECT_EQ(Energy().EnergyNumber(), 95);
   Restart();
-  Pass(0.5);
   EXPECT_EQ(Purse().GetRes(ResourceId::Coin), 30);
 }
 

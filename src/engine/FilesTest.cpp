@@ -1,4 +1,7 @@
 #include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <filesystem>
 
 #include "engine/Files.h"
 
@@ -6,13 +9,14 @@ namespace engine {
 namespace {
 
 TEST(FilesTest, WhatWasWrittenIsReadAndNothingElse) {
-  const std::string folder = testing::TempDir() + "quillbarrow-files";
+  const std::string folder = testing::TempDir() + "quillbarrow-files" + std::to_string(getpid());
   const std::string file = folder + "/deep/er/save.json";
   EXPECT_TRUE(Files::Write(file, "first"));
   EXPECT_TRUE(Files::Write(file, std::string_view("a\0b", 3)));
   EXPECT_EQ(Files::Read(file), std::string("a\0b", 3));
   EXPECT_EQ(Files::Read(folder), std::nullopt);
   EXPECT_FALSE(Files::Write(file + "/below a file", "x"));
+  std::filesystem::remove_all(folder);
 }
 
 TEST(FilesTest, NamesFromOutsideStayInTheirFolder) {

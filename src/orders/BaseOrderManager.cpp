@@ -80,27 +80,28 @@ int BaseOrderManager::GetCurMaxTaskID() const {
   int highest = -1;
   for (auto& order : CurrentOrders()) {
     auto* end = order->id().data() + order->id().size();
-    if (int number = -1; std::from_chars(order->id().data(), end, number).ptr == end) highest = std::max(highest, number);
+    if (int number = -1; std::from_chars(order->id().data(), end, number).ptr == end)
+      highest = std::max(highest, number);
   }
   return highest;
 }
 
-bool BaseOrderManager::CanCreateOrderUI(int type) const {
-  return !Above().hidesCards.Any(type);
-}
+bool BaseOrderManager::CanCreateOrderUI(int type) const { return !Above().hidesCards.Any(type); }
 
 // --- What they need ---
 
 OrderedMap<int, int> BaseOrderManager::GetOrderRequirementMap(const StorageOrderItem& order) {
   OrderedMap<int, int> needs;
-  for (std::size_t i = 0; i < order.needItemIds.size(); ++i) needs[order.needItemIds[i]] += CountAt(order.needItemNums, i);
+  for (std::size_t i = 0; i < order.needItemIds.size(); ++i)
+    needs[order.needItemIds[i]] += CountAt(order.needItemNums, i);
   return needs;
 }
 
 const MergeItem* BaseOrderManager::GetOrderMaxPriceItem(const StorageOrderItem& order) {
   const MergeItem* dearest = nullptr;
   for (int id : order.needItemIds)
-    if (auto* row = MergeConfigManager::Instance().GetItemConfig(id); row && row->Price > (dearest ? dearest->Price : 0))
+    if (auto* row = MergeConfigManager::Instance().GetItemConfig(id);
+        row && row->Price > (dearest ? dearest->Price : 0))
       dearest = row;
   return dearest;
 }

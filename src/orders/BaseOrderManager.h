@@ -72,7 +72,7 @@ class BaseOrderManager : public Manager<BaseOrderManager> {
   void TryRemoveFinishOrderId(int orgId) { save_.finishOrderIds.Remove(std::to_string(orgId)); }
 
   // --- Debug panel ---
-  bool IsOpenDebugModule = false;              // cards show their orders' data
+  bool IsOpenDebugModule = false;             // cards show their orders' data
   std::set<std::string> DebugFinishOrderIds;  // complete without their items
 
  private:

@@ -133,7 +133,8 @@ OrderPtr TryCreateOrder(const Order::OrderRandom& kind, int slot) {
   if (!filter || !weights) return nullptr;
   const auto all = GetAvailableItems(slot);
   auto within = [&](int min, int max) {
-    return FilterAvailableItems(all, {min, max, {filter->FilterMergeLine.begin(), filter->FilterMergeLine.end()}}, slot);
+    return FilterAvailableItems(all, {min, max, {filter->FilterMergeLine.begin(), filter->FilterMergeLine.end()}},
+                                slot);
   };
   const AvailableItems lists[] = {within(filter->FirstMin, filter->FirstMax), within(-1, filter->SecondMax),
                                   within(-1, filter->ThirdMax)};

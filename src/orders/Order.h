@@ -8,7 +8,19 @@ using OrderPtr = std::shared_ptr<StorageOrderItem>;
 using OrderList = std::vector<OrderPtr>;
 
 namespace SlotType {
-enum Id { Slot1 = 1, Slot2, Slot3, Slot4, Slot5, Slot6, Slot7, LimitTime = 50, LimitLine = 55, CrazeOrder = 60, Special = 100 };
+enum Id {
+  Slot1 = 1,
+  Slot2,
+  Slot3,
+  Slot4,
+  Slot5,
+  Slot6,
+  Slot7,
+  LimitTime = 50,
+  LimitLine = 55,
+  CrazeOrder = 60,
+  Special = 100
+};
 }
 
 // The values are those of the table "orderrandom" and of saved orders.

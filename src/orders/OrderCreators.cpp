@@ -90,7 +90,8 @@ OrderPtr CreateInWave(int slot, const OrderRandom& kind) {
   auto left = Timers().Get(wave);
   if (Timers().Get(key, kNeverUsed) != kOrderMade) {
     if (!PassTimer(key, kind.RefreshTime)) return nullptr;
-    left = kind.Point - std::ranges::count_if(Orders().CurrentOrders(), [&](auto& open) { return open->type == kind.Id; });
+    left =
+        kind.Point - std::ranges::count_if(Orders().CurrentOrders(), [&](auto& open) { return open->type == kind.Id; });
   } else if (left == 0) {
     BeginWait(key);
   }
@@ -140,13 +141,10 @@ struct RandomSlot {
   OrderPtr (*create)(int slot, const OrderRandom& kind);
 };
 constexpr RandomSlot kRandomSlots[] = {
-    {SlotType::Slot1, OrderType::Random1, &CreateInWave},
-    {SlotType::Slot2, OrderType::Random1, &CreateInWave},
-    {SlotType::Slot3, OrderType::Random2, &CreateWhenIdle},
-    {SlotType::Slot4, OrderType::Random3, &CreateAfterWait},
+    {SlotType::Slot1, OrderType::Random1, &CreateInWave},    {SlotType::Slot2, OrderType::Random1, &CreateInWave},
+    {SlotType::Slot3, OrderType::Random2, &CreateWhenIdle},  {SlotType::Slot4, OrderType::Random3, &CreateAfterWait},
     {SlotType::Slot5, OrderType::Random5, &CreateAfterWait},  // these two cross, in tables and saves alike
-    {SlotType::Slot6, OrderType::Random4, &CreateAfterWait},
-    {SlotType::Slot7, OrderType::Random6, &CreateRecycle},
+    {SlotType::Slot6, OrderType::Random4, &CreateAfterWait}, {SlotType::Slot7, OrderType::Random6, &CreateRecycle},
 };
 
 OrderPtr CreateRandom(int slot) {

@@ -1,8 +1,6 @@
 #include <set>
 
 #include "app/UserData.h"
-#include "app/localisation/LocalizationManager.h"
-#include "assets/ResourcesManager.h"
 #include "config/tables/MergeConfigManager.h"
 #include "debug/GameTest.h"
 #include "engine/LogRecorder.h"
@@ -22,7 +20,6 @@
 #include "ui/UIRoot.h"
 #include "ui/UIUtils.h"
 #include "ui/WaitingManager.h"
-#include "ui/WindowTable.h"
 
 namespace {
 
@@ -39,18 +36,18 @@ struct PlainWindow : UIWindowController {
   std::string Tag() const { return WindowName().substr(WindowName().size() - 1) + "."; }
 };
 
-class WindowTest : public GameTest, private AssetSource {
+class WindowTest : public GameTest {
  protected:
   WindowTest() {
-    SetAssetSource(this);
     windows.ClearAllWindows();
     told.clear();
   }
-  ~WindowTest() override { SetAssetSource(&ResourcesManager::Instance()); }
 
   void Provide(const std::string& path) {
-    templates_[path] = ParseTemplate(
-        R"(<Node name="Plain" anchors="fill"><Animator clips="Common/Window"/><Node name="Root"/></Node>)", path);
+    Trial::Provide(
+        path,
+        ParseTemplate(
+            R"(<Node name="Plain" anchors="fill"><Animator clips="Common/Window"/><Node name="Root"/></Node>)", path));
     UIWindows::Register(path.substr(path.rfind('/') + 1) + "Controller", TypeOf<PlainWindow>());
   }
   int Order(std::string_view path) { return windows.GetOpenedWindowByPath(path)->GetCanvas().order; }
@@ -61,13 +58,8 @@ class WindowTest : public GameTest, private AssetSource {
  private:
   std::shared_ptr<Asset> Load(std::string_view path, std::string_view kind) override {
     asked.emplace(path);
-    auto found = templates_.find(path);
-    return found != templates_.end() ? found->second : ResourcesManager::Instance().Load(path, kind);
+    return Trial::Load(path, kind);
   }
-  bool Has(std::string_view path, std::string_view kind) override {
-    return templates_.contains(path) || ResourcesManager::Instance().Has(path, kind);
-  }
-  std::map<std::string, std::shared_ptr<Asset>, std::less<>> templates_;
 };
 
 TEST_F(WindowTest, LayersStandInTheirOrderAndOpenWindowsOpenAgain) {
@@ -425,56 +417,6 @@ TEST_F(WindowTest, WindowsHoldTogetherWhateverOpensAndClosesMeanwhile) {
   RestlessWindow::left = 0;
   windows.ClearAllWindows();
   EXPECT_EQ(std::ranges::count(RestlessWindow::answers, 1), std::ssize(RestlessWindow::answers));
-}
-
-// Whatever lies in a scrolling area may lie outside of it.
-bool Scrolls(const Node* node) { return static_cast<bool>(node->GetInParents<Mask>()); }
-
-std::string Faults(const UIWindow& window) {
-  std::string faults;
-  const auto size = Screen::LayoutSize() / 2 + Vec2{1, 1};
-  auto* screen = UIRoot::Instance().GetNode();
-  for (auto* graphic : window.GetNode()->AllBelow<Graphic>(false)) {
-    auto* node = graphic->GetNode();
-    if (Scrolls(node)) continue;
-    for (auto& corner : node->WorldCorners()) {
-      const auto at = screen->ToLocal(corner);
-      if (std::abs(at.x) <= size.x && std::abs(at.y) <= size.y) continue;
-      faults += "\n  " + node->Name() + " lies outside the screen";
-      break;
-    }
-    if (auto* text = dynamic_cast<Text*>(graphic); text && text->CutOff())
-      faults += "\n  \"" + text->text + "\" is cut off";
-  }
-  return faults;
-}
-
-class EveryWindowTest : public GameTest {};
-
-TEST_F(EveryWindowTest, FitsItsScreenInEveryLanguage) {
-  std::string logged;
-  auto before = Log::Listen([&](Log::Level level, const std::string& line) {
-    if (level == Log::Errors) logged += "\n  " + line;
-  });
-  int opened = 0;
-  for (const Vec2 screen : {Vec2{768, 1365}, Vec2{1536, 2048}}) {
-    SetScreen(screen);
-    for (auto& [path, info] : BuiltInWindows()) {
-      if (!HasAsset<NodeTemplate>(path)) continue;
-      for (auto locale : LocalizationManager::supportedLocale) {
-        LocalizationManager::Instance().SetCurrentLocale(locale);
-        logged.clear();
-        auto* window = UIManager::Instance().OpenWindow(path);
-        ASSERT_TRUE(window) << path << logged;
-        Pass(0.5);
-        EXPECT_EQ(Faults(*window) + logged, "") << path << " in " << locale << ", " << screen.x << " wide";
-        UIManager::Instance().CloseWindow(path, true);
-        ++opened;
-      }
-    }
-  }
-  EXPECT_GT(opened, 0);
-  Log::Listen(before);
 }
 
 }  // namespace

@@ -1,20 +1,25 @@
 #include "app/SettingManager.h"
-#include "app/ShellFixture.h"
 #include "app/audio/AudioManager.h"
 #include "app/audio/AudioPlayer.h"
+#include "debug/GameTest.h"
 #include "sdk/WrenlyNativeBridge.h"
 
 namespace {
 
-class Sounds : public ShellFixture {
+std::shared_ptr<AudioClip> Clip(double seconds) {
+  auto clip = std::make_shared<AudioClip>();
+  clip->samples.resize(static_cast<std::size_t>(seconds * clip->rate));
+  return clip;
+}
+
+class Sounds : public NotStartedTest {
  protected:
   Sounds() {
-    assets["Audios/BGM/garden"] = Clip(60);
-    assets["Audios/BGM/party"] = Clip(60);
-    assets["Audios/Sounds/pop"] = Clip(0.5);
-    assets["Audios/Story/door"] = Clip(1);
+    Provide("Audios/BGM/garden", Clip(60));
+    Provide("Audios/BGM/party", Clip(60));
+    Provide("Audios/Sounds/pop", Clip(0.5));
+    Provide("Audios/Story/door", Clip(1));
     Start();
-    Pass(0.5);
   }
   // What a source sounds like, 0 when it is silent or gone.
   float Loudness(int id) {

@@ -1,15 +1,16 @@
-#include "app/ShellFixture.h"
 #include "app/localisation/LocaleConfigManager.h"
 #include "app/localisation/LocalizationManager.h"
 #include "app/localisation/LocalizeText.h"
+#include "debug/GameTest.h"
 #include "engine/Device.h"
 #include "engine/Json.h"
+#include "engine/Preferences.h"
 #include "sdk/StorageManager.h"
 #include "sdk/storage/StorageCommon.h"
 
 namespace {
 
-class Localisation : public ShellFixture {
+class Localisation : public NotStartedTest {
  protected:
   Localisation() {
     Write(
@@ -20,22 +21,18 @@ class Localisation : public ShellFixture {
     Write("Configs/LocaleConfig/locale_pt",
           R"json([{"Key": "UI_ok", "Value": "Certo"}, {"Key": "UI_level", "Value": "Nível {0}"}])json");
     Write("Configs/LocaleConfig/locale_fr", "no table");
-    device = Device::Get().language;
   }
-  ~Localisation() override { Device::Get().language = device; }
   auto& Manager() { return LocalizationManager::Instance(); }
   auto& Record() { return StorageManager::Instance().GetStorage<StorageCommon>(); }
-
-  std::string device;
 };
 
 TEST_F(Localisation, TheFirstStartSpeaksTheLanguageOfTheDevice) {
   for (auto& [language, locale] : std::map<std::string, std::string>{
            {"pt_BR", "pt"}, {"ja_JP", "jp"}, {"ko", "kr"}, {"zh_CN", "zh"}, {"zh_TW", "en"}, {"el_GR", "en"}}) {
-    EndGame();
+    End();
     Preferences::DeleteAll();
     Device::Get().language = language;
-    Start();
+    Launch();
     EXPECT_EQ(Manager().GetCurrentLocale(), locale) << language;
     EXPECT_EQ(Record().locale(), locale);
     EXPECT_EQ(Record().origLocale(), locale);
@@ -106,7 +103,7 @@ TEST_F(Localisation, WhatIsOnTheScreenFollowsTheLanguage) {
 
 // --- The game's own tables ---
 
-using Translations = ShellFixture;
+using Translations = NotStartedTest;
 
 TEST_F(Translations, EveryLanguageHasEveryTextWithTheSamePlacesForValues) {
   Start();

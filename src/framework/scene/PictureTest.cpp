@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include <filesystem>
 
@@ -46,7 +47,7 @@ struct PictureTest : testing::Test {
     std::filesystem::remove_all(folder);
   }
   const std::string data = Files::DataFolder(), shipped = Files::ShippedFolder();
-  const std::string folder = testing::TempDir() + "pictures";
+  const std::string folder = testing::TempDir() + "pictures" + std::to_string(getpid());
   CoroutineManager coroutines;
   RenderTextureFactory factory;
 };
