@@ -19,6 +19,7 @@
 #include "merge/MergeMainController.h"
 #include "sdk/StorageManager.h"
 #include "sdk/storage/StorageGlobal.h"
+#include "ui/Guide.h"
 #include "ui/UIManager.h"
 #include "ui/UIRoot.h"
 
@@ -30,6 +31,7 @@ namespace fs = std::filesystem;
 // what needs them joins SceneHooks::onReady here.
 void Settle() {
   StorageManager::Instance().GetStorage<StorageGlobal>().isFirstLogin = true;  // has been here before
+  Tutorial().isOn = StoryHooks::Instance().isOn = false;
 }
 
 bool IsOnBoard() { return SceneFsm::Instance().GetCurrSceneType() == StatusType::Game; }
