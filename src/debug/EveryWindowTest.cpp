@@ -13,19 +13,23 @@ namespace {
 // Whatever lies in a scrolling area may lie outside of it.
 bool Scrolls(const Node* node) { return static_cast<bool>(node->GetInParents<Mask>()); }
 
-bool IsOutside(const Node* node) {
-  const auto size = Screen::LayoutSize() / 2 + Vec2{1, 1};
-  return std::ranges::any_of(node->WorldCorners(), [&](auto& corner) {
-    const auto at = UIRoot::Instance().GetNode()->ToLocal(corner);
+// What is read or touched lies wholly on the screen. A mere picture, such as rays, may reach beyond its edge.
+bool IsOutside(const Graphic& graphic) {
+  auto isBeyond = [size = Screen::LayoutSize() / 2 + Vec2{1, 1}](const Vec3& place) {
+    const auto at = UIRoot::Instance().GetNode()->ToLocal(place);
     return std::abs(at.x) > size.x || std::abs(at.y) > size.y;
-  });
+  };
+  auto* node = graphic.GetNode();
+  if (graphic.touchable || dynamic_cast<const Text*>(&graphic))
+    return std::ranges::any_of(node->WorldCorners(), isBeyond);
+  return isBeyond(node->ToWorld(node->LocalRect().Center()));
 }
 
 std::string Faults(const UIWindow& window, bool hasData) {
   std::string faults;
   for (auto* graphic : window.GetNode()->AllBelow<Graphic>(false)) {
     auto* node = graphic->GetNode();
-    if (!Scrolls(node) && IsOutside(node)) faults += "\n  " + node->Name() + " lies outside the screen";
+    if (!Scrolls(node) && IsOutside(*graphic)) faults += "\n  " + node->Name() + " lies outside the screen";
     auto* text = dynamic_cast<Text*>(graphic);
     if (text && text->CutOff()) faults += "\n  \"" + text->text + "\" is cut off";
     if (text && hasData && text->text.find("{0") != std::string::npos)
