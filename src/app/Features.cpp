@@ -2,6 +2,7 @@
 
 #include "assets/Register.h"
 #include "decoration/Register.h"
+#include "decoration/map/Register.h"
 #include "economy/Register.h"
 #include "home/Register.h"
 #include "merge/Register.h"
@@ -15,5 +16,6 @@ void RegisterFeatures() {
   RegisterMerge();
   RegisterOrders();
   RegisterDecoration();
+  RegisterMap();
   RegisterHome();
 }

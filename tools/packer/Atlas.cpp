@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr int kPage = 2048;  // the widest and highest texture that every phone shows
+constexpr int kPage = 2048;  // wide and high, unless one sprite needs more
 
 struct Drawn {
   AtlasEntry entry;
@@ -40,6 +40,15 @@ void Cut(Drawn& drawn) {
   picture = std::move(cut);
 }
 
+// To an icon, whose longer side has that size.
+void Shrink(Drawn& drawn, float icon) {
+  Cut(drawn);
+  const auto whole = SizeOf(drawn.picture), size = whole * (icon / std::max(whole.x, whole.y));
+  Picture small(static_cast<int>(std::round(size.x)), static_cast<int>(std::round(size.y)));
+  small.Draw(drawn.picture, SizeOf(small) / 2, SizeOf(small));
+  drawn.picture = std::move(small);
+}
+
 class AtlasReader {
  public:
   AtlasReader(const std::string& xml, const std::string& file, const std::shared_ptr<Look>& look)
@@ -61,8 +70,10 @@ class AtlasReader {
         source_.Report(element, "{0}", error.what());
       }
     }
-    if (const float icon = source_.Root().attribute("icon").as_float(); icon > 0) MakeParts(icon);
+    if (source_.Root().attribute("parts").as_bool()) CutIntoParts();
     std::erase_if(drawn_, [this](auto& each) { return pieces_.contains(each.entry.name); });
+    if (const float icon = source_.Root().attribute("icon").as_float(); icon > 0)
+      for (auto& each : drawn_) Shrink(each, icon);
     return std::move(drawn_);
   }
 
@@ -103,29 +114,26 @@ class AtlasReader {
     drawn_.push_back(std::move(drawn));
   }
 
-  // A sprite with numbered layers is built on the map part by part: "cottage_1-1", "cottage_1-2" and so on, which lie
-  // around one pivot. Itself it becomes an icon of that size.
-  void MakeParts(float icon) {
+  // A sprite is built on the map part by part: "cottage_1-1", "cottage_1-2" and so on, which lie around one pivot.
+  void CutIntoParts() {
     std::vector<Drawn> parts;
-    for (auto element : Elements(source_.Root())) {
-      const auto whole =
-          std::ranges::find(drawn_, element.attribute("name").value(), [](auto& each) { return each.entry.name; });
-      if (whole == drawn_.end() || !(*Elements(element).begin()).attribute("part")) continue;
+    for (auto& whole : drawn_) {
+      if (pieces_.contains(whole.entry.name)) continue;
+      const auto element = source_.Root().find_child_by_attribute("name", whole.entry.name.c_str());
       const float room = std::strtof(Of(element, "room"), nullptr);
-      for (auto layer : Elements(element)) {
-        if (const auto part = layer.attribute("part")) {
-          parts.push_back({whole->entry, Picture(whole->picture.width, whole->picture.height)});
-          parts.back().entry.name += std::string("-") + part.value();
-        }
-        Lay(parts.back().picture, layer, room, false);
+      std::map<int, Picture> pictures;
+      if (element.name() != std::string_view("Sprite")) pictures[1] = whole.picture;
+      for (int part = 1; auto layer : Elements(pictures.empty() ? element : pugi::xml_node())) {
+        part = layer.attribute("part").as_int(part);
+        Lay(pictures.try_emplace(part, whole.picture.width, whole.picture.height).first->second, layer, room, false);
       }
-      const auto size = SizeOf(whole->picture) * (icon / std::max(SizeOf(whole->picture).x, SizeOf(whole->picture).y));
-      Picture small(static_cast<int>(size.x), static_cast<int>(size.y));
-      small.Draw(whole->picture, SizeOf(small) / 2, SizeOf(small));
-      whole->picture = std::move(small);
+      for (auto& [part, picture] : pictures) {
+        auto& drawn = parts.emplace_back(whole.entry, std::move(picture));
+        drawn.entry.name += "-" + std::to_string(part);
+        Cut(drawn);
+      }
     }
-    std::ranges::move(parts, std::back_inserter(drawn_));
-    std::ranges::for_each(drawn_, Cut);
+    drawn_ = std::move(parts);
   }
 
   // Outline and shadow of a whole sprite or of one layer.
@@ -254,7 +262,8 @@ DrawnAtlas DrawAtlas(const Source& source, const std::shared_ptr<Look>& look) {
     area += (picture.width + 2) * (picture.height + 2);
     widest = std::max(widest, picture.width + 2);
   }
-  const int width = std::min(kPage, std::max(widest, static_cast<int>(std::sqrt(static_cast<double>(area) * 1.1))));
+  const int square = static_cast<int>(std::sqrt(static_cast<double>(area) * 1.1));
+  const int width = drawn.size() == 1 ? widest : std::max(widest, std::min(kPage, square));
   int x = 0, y = 0, shelf = 0;
   std::vector<Vec2> places;
   std::vector<int> heights;

@@ -10,6 +10,7 @@
 #include "Atlas.h"
 #include "Cache.h"
 #include "Convert.h"
+#include "Map.h"
 #include "Mistakes.h"
 #include "Sound.h"
 #include "Texts.h"
@@ -48,6 +49,7 @@ void OnAllCores(const std::vector<std::function<void()>>& jobs) {
 Packer::Packer(const std::string& content) : content_(content) {
   if (const auto* look = content_.Find("Styles", "Look.xml")) look_ = ParseLook(look->bytes, look->file);
   WriteTextTables(content_);
+  WriteMap(content_);
   GiveEachAtlasAFolder();
 
   AssetConfigPrototype prototype;
