@@ -1,5 +1,10 @@
 #include "engine/Json.h"
 
+#include <rapidjson/error/en.h>
+#include <rapidjson/memorystream.h>
+#include <rapidjson/prettywriter.h>
+#include <rapidjson/reader.h>
+
 #include <algorithm>
 #include <charconv>
 #include <cmath>
@@ -10,292 +15,191 @@ namespace {
 
 constexpr int kDeepest = 200;  // levels of lists and objects; a hostile text never exhausts the stack
 
-class Parser {
+template <class T> std::optional<T> ReadNumber(std::string_view text) {
+  T value{};
+  auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
+  if (error != std::errc() || end != text.data() + text.size()) return {};
+  return value;
+}
+
+// Makes a Json of what the reader finds.
+class Builder : public rapidjson::BaseReaderHandler<rapidjson::UTF8<>, Builder> {
  public:
-  explicit Parser(std::string_view text) : text_(text) {
-    if (text_.starts_with("\xEF\xBB\xBF")) at_ = 3;
+  Json Document() && { return std::move(values_.back()); }
+
+  bool Null() { return Add({}); }
+  bool Bool(bool value) { return Add(value); }
+  bool String(const char* text, rapidjson::SizeType size, bool) { return Add(std::string(text, size)); }
+  // The library's own reckoning may be off in the last digits, and a save has to read back as it was written.
+  bool RawNumber(const char* text, rapidjson::SizeType size, bool) {
+    const std::string_view digits(text, size);
+    if (const auto value = ReadNumber<std::int64_t>(digits)) return Add(*value);
+    if (const auto value = ReadNumber<std::uint64_t>(digits)) return Add(*value);
+    const auto value = ReadNumber<double>(digits);
+    return value && Add(*value);
   }
 
-  Json Document() {
-    auto value = Value();
-    if (Next() != '\0' || at_ < text_.size()) Fail("the end");
-    return value;
+  bool StartObject() { return ++depth_ <= kDeepest; }
+  bool Key(const char* text, rapidjson::SizeType size, bool) { return names_.emplace_back(text, size), true; }
+  bool EndObject(rapidjson::SizeType count) {
+    Json::Object members;
+    members.reserve(count);
+    for (auto i = count; i > 0; --i) members.emplace_back(std::move(*(names_.end() - i)), std::move(*(values_.end() - i)));
+    names_.resize(names_.size() - count);
+    return Close(count, std::move(members));
+  }
+
+  bool StartArray() { return ++depth_ <= kDeepest; }
+  bool EndArray(rapidjson::SizeType count) {
+    return Close(count, Json::List(std::move_iterator(values_.end() - count), std::move_iterator(values_.end())));
   }
 
  private:
-  [[noreturn]] void Fail(std::string_view expected) const {
-    auto line =
-        1 + std::count(text_.begin(), text_.begin() + static_cast<std::ptrdiff_t>(std::min(at_, text_.size())), '\n');
-    throw JsonError("line " + std::to_string(line) + ": expected " + std::string(expected));
-  }
-
-  // The next character that isn't blank, or '\0' at the end.
-  char Next() {
-    while (at_ < text_.size() && (text_[at_] == ' ' || text_[at_] == '\n' || text_[at_] == '\r' || text_[at_] == '\t'))
-      ++at_;
-    return at_ < text_.size() ? text_[at_] : '\0';
-  }
-  bool Take(char wanted) {
-    if (Next() != wanted) return false;
-    ++at_;
-    return true;
-  }
-
-  Json Value() {
-    switch (Next()) {
-      case '{': return Object();
-      case '[': return List();
-      case '"': return String();
-      case 't': return Word("true", true);
-      case 'f': return Word("false", false);
-      case 'n': return Word("null", {});
-      default: return Number();
-    }
-  }
-
-  Json Word(std::string_view word, Json value) {
-    if (!text_.substr(at_).starts_with(word)) Fail("a value");
-    at_ += word.size();
-    return value;
-  }
-
-  Json Object() {
-    Json::Object members;
-    Enter();
-    while (!Take('}')) {
-      if (!members.empty() && !Take(',')) Fail("',' or '}'");
-      if (Next() != '"') Fail("a member's name");
-      auto name = String();
-      if (!Take(':')) Fail("':'");
-      members.emplace_back(std::move(name), Value());
-    }
+  bool Add(Json value) { return values_.push_back(std::move(value)), true; }
+  bool Close(std::size_t count, Json whole) {
     --depth_;
-    return members;
+    values_.resize(values_.size() - count);
+    return Add(std::move(whole));
   }
 
-  Json List() {
-    Json::List elements;
-    Enter();
-    while (!Take(']')) {
-      if (!elements.empty() && !Take(',')) Fail("',' or ']'");
-      elements.push_back(Value());
-    }
-    --depth_;
-    return elements;
-  }
-
-  void Enter() {
-    ++at_;
-    if (++depth_ > kDeepest) Fail("fewer levels");
-  }
-
-  std::string String() {
-    std::string value;
-    for (++at_;;) {
-      auto stop = at_;
-      while (stop < text_.size() && text_[stop] != '"' && text_[stop] != '\\') ++stop;
-      value.append(text_, at_, stop - at_);
-      at_ = stop + 1;
-      if (stop >= text_.size()) Fail("'\"'");
-      if (text_[stop] == '"') return value;
-      Escape(value);
-    }
-  }
-
-  void Escape(std::string& value) {
-    constexpr std::string_view kLetters = "\"\\/bfnrt", kMeanings = "\"\\/\b\f\n\r\t";
-    char letter = at_ < text_.size() ? text_[at_++] : '\0';
-    if (letter != 'u') {
-      auto index = kLetters.find(letter);
-      if (index == kLetters.npos) Fail("an escape");
-      value += kMeanings[index];
-      return;
-    }
-    std::uint32_t code = HexCode();
-    if (code >= 0xD800 && code < 0xDC00 && text_.substr(at_).starts_with("\\u")) {
-      at_ += 2;
-      auto low = HexCode();
-      code = low >= 0xDC00 && low < 0xE000 ? 0x10000 + ((code - 0xD800) << 10) + (low - 0xDC00) : 0xFFFD;
-    } else if (code >= 0xD800 && code < 0xE000) {
-      code = 0xFFFD;  // half a pair stands for nothing
-    }
-    auto tail = [&](int shift) { value += static_cast<char>(0x80 | ((code >> shift) & 0x3F)); };
-    if (code < 0x80) {
-      value += static_cast<char>(code);
-    } else if (code < 0x800) {
-      value += static_cast<char>(0xC0 | (code >> 6));
-      tail(0);
-    } else if (code < 0x10000) {
-      value += static_cast<char>(0xE0 | (code >> 12));
-      tail(6), tail(0);
-    } else {
-      value += static_cast<char>(0xF0 | (code >> 18));
-      tail(12), tail(6), tail(0);
-    }
-  }
-
-  std::uint32_t HexCode() {
-    std::uint32_t code = 0;
-    auto digits = text_.substr(std::min(at_, text_.size()), 4);
-    auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), code, 16);
-    if (error != std::errc() || end != digits.data() + 4) Fail("four hexadecimal digits");
-    at_ += 4;
-    return code;
-  }
-
-  Json Number() {
-    auto stop = text_.find_first_not_of("+-.0123456789eE", at_);
-    auto digits = text_.substr(std::min(at_, text_.size()), stop == text_.npos ? stop : stop - at_);
-    auto* end = digits.data() + digits.size();
-    auto read = [&]<class T>(T value) -> std::optional<Json> {
-      auto [last, error] = std::from_chars(digits.data(), end, value);
-      if (last != end || error != std::errc()) return {};
-      return Json(value);
-    };
-    if (digits.empty()) Fail("a value");
-    auto value = read(std::int64_t());
-    if (!value) value = read(std::uint64_t());
-    if (!value) value = read(double());
-    if (!value) Fail("a number");
-    at_ += digits.size();
-    return std::move(*value);
-  }
-
-  std::string_view text_;
-  std::size_t at_ = 0;
+  std::vector<Json> values_;  // of all lists and objects that are open
+  std::vector<std::string> names_;
   int depth_ = 0;
 };
 
+// A name that was cut off in the middle of an emoji shouldn't cost the whole document. Empty when the text is sound.
+std::string WithoutHalfPairs(std::string_view text) {
+  auto half = [text](std::size_t at, std::string_view kinds) {
+    return at + 6 <= text.size() && (text.substr(at, 3) == "\\ud" || text.substr(at, 3) == "\\uD") && kinds.find(text[at + 3]) != kinds.npos;
+  };
+  constexpr std::string_view kFirst = "89abAB", kSecond = "cdefCDEF";
+  std::string mended;
+  for (auto at = text.find('\\'); at != text.npos; at = text.find('\\', at + 2)) {
+    if (half(at, kFirst) && half(at + 6, kSecond)) {
+      at += 6;
+    } else if (half(at, kFirst) || half(at, kSecond)) {
+      if (mended.empty()) mended = text;
+      mended.replace(at + 2, 4, "FFFD");
+    }
+  }
+  return mended;
+}
+
+struct Output {
+  using Ch = char;
+  void Put(char letter) { text += letter; }
+  void Flush() {}
+  std::string text;
+};
+
+// Tells values to one of the library's writers.
+template <class Out>
 class Writer {
  public:
-  explicit Writer(JsonStyle style) : style_(style) {}
-  std::string Text() && { return std::move(text_); }
+  Writer(Out& out, JsonStyle style) : out_(out), style_(style) {}
 
-  void Begin(char bracket) {
-    text_ += bracket;
-    ++level_;
-  }
-  void End(char bracket) {
-    --level_;
-    if (!Opened()) Line();
-    text_ += bracket;
-  }
-  void Item() {
-    if (!Opened()) text_ += ',';
-    Line();
-  }
-  void Name(std::string_view name) {
-    Item();
-    String(name);
-    text_ += style_.indent ? ": " : ":";
-  }
-
-  void Null() { text_ += "null"; }
-  void Bool(bool value) { text_ += value ? "true" : "false"; }
-  template <class T> void Number(T value) {
-    if constexpr (std::is_floating_point_v<T>)
-      if (!std::isfinite(value)) return Null();
-    char digits[32];
-    text_.append(digits, std::to_chars(digits, std::end(digits), value).ptr);
-  }
-  void String(std::string_view value) {
-    text_ += '"';
-    std::size_t done = 0;
-    for (std::size_t i = 0; i < value.size(); ++i) {
-      auto letter = static_cast<unsigned char>(value[i]);
-      if (letter >= ' ' && letter != '"' && letter != '\\') continue;
-      text_.append(value, done, i - done);
-      done = i + 1;
-      Escape(letter);
+  template <class T>
+  void Plain(const T& value) {
+    if constexpr (std::is_same_v<T, bool>) {
+      out_.Bool(value);
+    } else if constexpr (std::is_convertible_v<T, std::string_view>) {
+      out_.String(value.data(), static_cast<rapidjson::SizeType>(value.size()));
+    } else if (std::isfinite(static_cast<double>(value))) {
+      char digits[32];  // as few as read back the same, also of a float
+      const auto* end = std::to_chars(digits, std::end(digits), value).ptr;
+      out_.RawValue(digits, static_cast<std::size_t>(end - digits), rapidjson::kNumberType);
+    } else {
+      out_.Null();
     }
-    text_.append(value, done);
-    text_ += '"';
   }
 
   void Value(const Schema& schema, const void* value) {
     auto as = [value]<class T>(T) -> const T& { return *static_cast<const T*>(value); };
     switch (schema.kind) {
-      case Schema::Bool: return Bool(as(bool()));
-      case Schema::Int32: return Number(as(std::int32_t()));
-      case Schema::UInt32: return Number(as(std::uint32_t()));
-      case Schema::Int64: return Number(as(std::int64_t()));
-      case Schema::UInt64: return Number(as(std::uint64_t()));
-      case Schema::Float: return Number(as(float()));
-      case Schema::Double: return Number(as(double()));
-      case Schema::String: return String(*static_cast<const std::string*>(value));
-      case Schema::Text: return String(schema.print(value));
-      case Schema::Link: return Null();
+      case Schema::Bool:
+        return Plain(as(bool()));
+      case Schema::Int32:
+        return Plain(as(std::int32_t()));
+      case Schema::UInt32:
+        return Plain(as(std::uint32_t()));
+      case Schema::Int64:
+        return Plain(as(std::int64_t()));
+      case Schema::UInt64:
+        return Plain(as(std::uint64_t()));
+      case Schema::Float:
+        return Plain(as(float()));
+      case Schema::Double:
+        return Plain(as(double()));
+      case Schema::String:
+        return Plain(*static_cast<const std::string*>(value));
+      case Schema::Text:
+        return Plain(schema.print(value));
+      case Schema::Link:
+        out_.Null();
+        return;
       case Schema::Record:
-        Begin('{');
+        out_.StartObject();
         Members(schema, value);
-        return End('}');
+        out_.EndObject();
+        return;
       case Schema::List:
-        Begin('[');
-        Each(schema, value, [this, &element = schema.element()](const void*, const void* item) {
-          Item();
-          Value(element, item);
-        });
-        return End(']');
+        out_.StartArray();
+        Elements(schema, value);
+        out_.EndArray();
+        return;
       case Schema::Map:
-        Begin('{');
-        Each(schema, value, [this, &schema, &element = schema.element()](const void* key, const void* item) {
-          Name(KeyText(schema.key(), key));
+        out_.StartObject();
+        Each(schema, value, [this, &keys = schema.key(), &element = schema.element()](const void* key, const void* item) {
+          Plain(keys.kind == Schema::String ? *static_cast<const std::string*>(key) : WriteJson(keys, key));
           Value(element, item);
         });
-        return End('}');
+        out_.EndObject();
+        return;
       case Schema::Holder:
-        if (schema.size(value) == 0) return Null();
-        Each(schema, value, [this, &schema](const void*, const void* item) { Value(schema.element(), item); });
+        if (schema.size(value) == 0) out_.Null();
+        Elements(schema, value);
     }
   }
 
  private:
-  bool Opened() const { return text_.back() == '{' || text_.back() == '['; }
-  void Line() {
-    if (style_.indent == 0) return;
-    text_ += '\n';
-    text_.append(static_cast<std::size_t>(style_.indent * level_), ' ');
-  }
-
-  void Escape(unsigned char letter) {
-    constexpr std::string_view kMeanings = "\"\\\b\f\n\r\t", kLetters = "\"\\bfnrt";
-    text_ += '\\';
-    if (auto index = kMeanings.find(static_cast<char>(letter)); index != kMeanings.npos) {
-      text_ += kLetters[index];
-    } else {
-      text_ += "u00";
-      text_ += "0123456789abcdef"[letter >> 4];
-      text_ += "0123456789abcdef"[letter & 15];
-    }
-  }
-
   void Members(const Schema& record, const void* value) {
     if (record.base) Members(record.base(), value);
     for (auto& field : record.fields) {
       auto& schema = field.schema();
       auto* member = static_cast<const char*>(value) + field.offset;
       if (!style_.nullMembers && schema.kind == Schema::Holder && schema.size(member) == 0) continue;
-      Name(field.name);
+      Plain(field.name);
       Value(schema, member);
     }
   }
 
-  template <class F> static void Each(const Schema& container, const void* value, F visit) {
+  void Elements(const Schema& container, const void* value) {
+    Each(container, value, [this, &element = container.element()](const void*, const void* item) { Value(element, item); });
+  }
+
+  template <class F>
+  static void Each(const Schema& container, const void* value, F visit) {
     container.each(value, &visit,
                    [](void* context, const void* key, const void* item) { (*static_cast<F*>(context))(key, item); });
   }
 
-  static std::string KeyText(const Schema& schema, const void* key) {
-    if (schema.kind == Schema::String) return *static_cast<const std::string*>(key);
-    Writer writer({});
-    writer.Value(schema, key);
-    return std::move(writer).Text();
-  }
-
+  Out& out_;
   JsonStyle style_;
-  std::string text_;
-  int level_ = 0;
 };
+
+template <class Tell>
+std::string Written(int indent, Tell tell) {
+  Output output;
+  if (indent == 0) {
+    rapidjson::Writer<Output> out(output);
+    tell(out);
+  } else {
+    rapidjson::PrettyWriter<Output> out(output);
+    out.SetIndent(' ', static_cast<unsigned>(indent));
+    tell(out);
+  }
+  return std::move(output.text);
+}
 
 // Where in a document a value stands, told only when something is wrong with it.
 struct Place {
@@ -395,13 +299,6 @@ class Filler {
   JsonStyle style_;
 };
 
-template <class T> std::optional<T> ReadNumber(std::string_view text) {
-  T value{};
-  auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
-  if (error != std::errc() || end != text.data() + text.size()) return {};
-  return value;
-}
-
 template <class T> std::optional<T> ToWhole(double value) {
   constexpr double kEnd = std::is_signed_v<T> ? 0x1p63 : 0x1p64;
   bool fits = value >= (std::is_signed_v<T> ? -kEnd : 0) && value < kEnd && value == std::floor(value);
@@ -412,34 +309,40 @@ const Json kNull;
 
 }  // namespace
 
-Json Json::Parse(std::string_view text) { return Parser(text).Document(); }
+Json Json::Parse(std::string_view text) {
+  if (text.starts_with("\xEF\xBB\xBF")) text.remove_prefix(3);
+  const auto mended = WithoutHalfPairs(text);
+  if (!mended.empty()) text = mended;
+  rapidjson::MemoryStream stream(text.data(), text.size());
+  Builder builder;
+  auto result = rapidjson::Reader().Parse<rapidjson::kParseNumbersAsStringsFlag>(stream, builder);
+  if (result && stream.Tell() < text.size()) result.Set(rapidjson::kParseErrorDocumentRootNotSingular, stream.Tell());
+  if (result) return std::move(builder).Document();
+  const bool refused = result.Code() == rapidjson::kParseErrorTermination;
+  throw JsonError("line " + std::to_string(1 + std::ranges::count(text.substr(0, result.Offset()), '\n')) + ": " +
+                  (refused ? "Too many levels, or a number out of range." : rapidjson::GetParseError_En(result.Code())));
+}
 
 std::string Json::Write(int indent) const {
-  Writer writer({.indent = indent});
-  auto write = [&writer](auto& self, const Json& json) -> void {
+  auto write = [](auto& self, auto& out, const Json& json) -> void {
     auto visit = [&]<class T>(const T& value) {
       if constexpr (std::is_same_v<T, std::monostate>) {
-        writer.Null();
-      } else if constexpr (std::is_same_v<T, bool>) {
-        writer.Bool(value);
-      } else if constexpr (std::is_same_v<T, std::string>) {
-        writer.String(value);
+        out.Null();
       } else if constexpr (std::is_same_v<T, List>) {
-        writer.Begin('[');
-        for (auto& element : value) writer.Item(), self(self, element);
-        writer.End(']');
+        out.StartArray();
+        for (auto& element : value) self(self, out, element);
+        out.EndArray();
       } else if constexpr (std::is_same_v<T, Object>) {
-        writer.Begin('{');
-        for (auto& [name, member] : value) writer.Name(name), self(self, member);
-        writer.End('}');
+        out.StartObject();
+        for (auto& [name, member] : value) Writer(out, {}).Plain(name), self(self, out, member);
+        out.EndObject();
       } else {
-        writer.Number(value);
+        Writer(out, {}).Plain(value);
       }
     };
     std::visit(visit, json.data_);
   };
-  write(write, *this);
-  return std::move(writer).Text();
+  return Written(indent, [&](auto& out) { write(write, out, *this); });
 }
 
 const Json* Json::Find(std::string_view member) const {
@@ -520,9 +423,7 @@ void ReadJson(const Json& json, const Schema& schema, void* value, JsonStyle sty
 }
 
 std::string WriteJson(const Schema& schema, const void* value, JsonStyle style) {
-  Writer writer(style);
-  writer.Value(schema, value);
-  return std::move(writer).Text();
+  return Written(style.indent, [&](auto& out) { Writer(out, style).Value(schema, value); });
 }
 
 }  // namespace engine

@@ -60,7 +60,7 @@ TEST(Json, WhatIsWrongIsToldWithItsPlace) {
   EXPECT_EQ(message("{}"), "read");
   EXPECT_EQ(message(R"({"shelves": {"5": {"books": [1, "x"]}}})"), R"(shelves.5.books[1]: "x" is no number)");
   EXPECT_EQ(message(R"({"rooms": 3000000000})"), "rooms: 3000000000 is no number");
-  EXPECT_EQ(message("{\n\"rooms\": }"), "line 2: expected a value");
+  EXPECT_EQ(message("{\n\"rooms\": }"), "line 2: Invalid value.");
   for (auto text : {"", "{", "[1,2", "\"a", "\"\\u12", "{\"a\" 1}", "{} x", "1-2", "tru", "[1 2]"})
     EXPECT_THROW(Json::Parse(text), JsonError) << text;
   EXPECT_THROW(Json::Parse(std::string(1'000'000, '[')), JsonError);
