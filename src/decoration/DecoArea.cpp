@@ -6,6 +6,7 @@
 #include "decoration/DecorationConfigManager.h"
 #include "decoration/DecorationHooks.h"
 #include "decoration/map/DecoItemGraphic.h"
+#include "decoration/map/PolygonCollider.h"
 #include "sdk/storage/StorageDecoration.h"
 
 DecoArea::DecoArea(const Decoration::Areas& config, std::shared_ptr<StorageArea> storage, DecoWorld& world)
@@ -96,7 +97,10 @@ void DecoAreaGraphic::RefreshMask(bool anim) {
 
 bool DecoAreaGraphic::IsGray() const { return !resReady_ || area_.GetStatus() < DecoArea::MaskRemove; }
 
-bool DecoAreaGraphic::TouchTest(Vec2) const { return node_ && node_->Active(); }
+bool DecoAreaGraphic::TouchTest(Vec2 screen) const {
+  const auto outline = node_ && node_->Active() ? parent_->Get<PolygonCollider>() : nullptr;
+  return outline && outline->Contains(DecoSceneRoot::Instance().mSceneCamera->ToWorld(screen));
+}
 
 // At the same depth the later point of a stage wins, and the earlier stage.
 DecoNode* DecoAreaGraphic::NodeTouchTest(Vec2 screen) const {

@@ -3,6 +3,7 @@
 #include "decoration/DecoWorld.h"
 #include "decoration/DecorationHooks.h"
 #include "decoration/map/DecoItemGraphic.h"
+#include "decoration/map/RuntimeAnimatorManager.h"
 #include "engine/Animator.h"
 #include "ui/StoryHooks.h"
 
@@ -105,7 +106,7 @@ DecoItemTouchResult DecoNodeGraphic::TouchTest(Vec2 screen) const {
 void DecoNodeGraphic::OnTap() {
   if (!node_ || !host_.Config().TouchAnim || !host_.Area().IsUnlock()) return;
   auto animator = node_->GetOrAdd<Animator>();
-  if (!animator->clips) animator->clips = LoadAsset<AnimationClips>("Decoration/NodeTap");
+  if (!animator->clips) animator->clips = RuntimeAnimatorManager::Instance().GetCommonClick();
   animator->Play("click");
 }
 

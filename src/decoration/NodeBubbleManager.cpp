@@ -3,6 +3,7 @@
 #include "decoration/DecoExtendAreaManager.h"
 #include "decoration/DecoManager.h"
 #include "decoration/NodeBubbles.h"
+#include "decoration/map/GameObjectPool.h"
 #include "ui/Guide.h"
 #include "ui/UIRoot.h"
 
@@ -14,7 +15,7 @@ template <class Test> void NodeBubbleManager::UnloadIf(Test test) {
   std::erase_if(bubbles_, [&](const Entry& bubble) {
     if (!bubble.view) return true;
     if (!test(bubble)) return false;
-    bubble.view->GetNode()->Destroy();
+    GameObjectPoolManager::Instance().RecycleGameObject(bubble.view->GetNode());
     return true;
   });
 }
@@ -75,9 +76,10 @@ bool NodeBubbleManager::IsDue(BubbleType type, const DecoNode& node) const {
 
 void NodeBubbleManager::Create(BubbleType type, DecoNode& node) {
   const auto* kind = type == Lock ? "Lock" : node.Config().CostId > 0 || node.IsOwned() ? "" : "_RV";
-  const auto prefab = LoadAsset<NodeTemplate>(std::string("Home/UIWorldMainBubble") + kind);
-  if (!prefab) return;
-  auto* sign = prefab->Create(UIRoot::Instance().WorldUI());
+  const auto sign =
+      GameObjectPoolManager::Instance().SpawnGameObject(std::string("Prefabs/Home/UIWorldMainBubble") + kind);
+  if (!sign) return;
+  sign->SetParent(UIRoot::Instance().WorldUI(), Node::Reset);
   const auto view = sign->Get<NodeBubble>();
   view->BindNode(node);
   bubbles_.push_back({type, &node, view});

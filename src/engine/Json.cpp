@@ -44,7 +44,8 @@ class Builder : public rapidjson::BaseReaderHandler<rapidjson::UTF8<>, Builder> 
   bool EndObject(rapidjson::SizeType count) {
     Json::Object members;
     members.reserve(count);
-    for (auto i = count; i > 0; --i) members.emplace_back(std::move(*(names_.end() - i)), std::move(*(values_.end() - i)));
+    for (auto i = count; i > 0; --i)
+      members.emplace_back(std::move(*(names_.end() - i)), std::move(*(values_.end() - i)));
     names_.resize(names_.size() - count);
     return Close(count, std::move(members));
   }
@@ -70,7 +71,8 @@ class Builder : public rapidjson::BaseReaderHandler<rapidjson::UTF8<>, Builder> 
 // A name that was cut off in the middle of an emoji shouldn't cost the whole document. Empty when the text is sound.
 std::string WithoutHalfPairs(std::string_view text) {
   auto half = [text](std::size_t at, std::string_view kinds) {
-    return at + 6 <= text.size() && (text.substr(at, 3) == "\\ud" || text.substr(at, 3) == "\\uD") && kinds.find(text[at + 3]) != kinds.npos;
+    return at + 6 <= text.size() && (text.substr(at, 3) == "\\ud" || text.substr(at, 3) == "\\uD") &&
+           kinds.find(text[at + 3]) != kinds.npos;
   };
   constexpr std::string_view kFirst = "89abAB", kSecond = "cdefCDEF";
   std::string mended;
@@ -93,13 +95,11 @@ struct Output {
 };
 
 // Tells values to one of the library's writers.
-template <class Out>
-class Writer {
+template <class Out> class Writer {
  public:
   Writer(Out& out, JsonStyle style) : out_(out), style_(style) {}
 
-  template <class T>
-  void Plain(const T& value) {
+  template <class T> void Plain(const T& value) {
     if constexpr (std::is_same_v<T, bool>) {
       out_.Bool(value);
     } else if constexpr (std::is_convertible_v<T, std::string_view>) {
@@ -116,27 +116,16 @@ class Writer {
   void Value(const Schema& schema, const void* value) {
     auto as = [value]<class T>(T) -> const T& { return *static_cast<const T*>(value); };
     switch (schema.kind) {
-      case Schema::Bool:
-        return Plain(as(bool()));
-      case Schema::Int32:
-        return Plain(as(std::int32_t()));
-      case Schema::UInt32:
-        return Plain(as(std::uint32_t()));
-      case Schema::Int64:
-        return Plain(as(std::int64_t()));
-      case Schema::UInt64:
-        return Plain(as(std::uint64_t()));
-      case Schema::Float:
-        return Plain(as(float()));
-      case Schema::Double:
-        return Plain(as(double()));
-      case Schema::String:
-        return Plain(*static_cast<const std::string*>(value));
-      case Schema::Text:
-        return Plain(schema.print(value));
-      case Schema::Link:
-        out_.Null();
-        return;
+      case Schema::Bool: return Plain(as(bool()));
+      case Schema::Int32: return Plain(as(std::int32_t()));
+      case Schema::UInt32: return Plain(as(std::uint32_t()));
+      case Schema::Int64: return Plain(as(std::int64_t()));
+      case Schema::UInt64: return Plain(as(std::uint64_t()));
+      case Schema::Float: return Plain(as(float()));
+      case Schema::Double: return Plain(as(double()));
+      case Schema::String: return Plain(*static_cast<const std::string*>(value));
+      case Schema::Text: return Plain(schema.print(value));
+      case Schema::Link: out_.Null(); return;
       case Schema::Record:
         out_.StartObject();
         Members(schema, value);
@@ -149,10 +138,11 @@ class Writer {
         return;
       case Schema::Map:
         out_.StartObject();
-        Each(schema, value, [this, &keys = schema.key(), &element = schema.element()](const void* key, const void* item) {
-          Plain(keys.kind == Schema::String ? *static_cast<const std::string*>(key) : WriteJson(keys, key));
-          Value(element, item);
-        });
+        Each(schema, value,
+             [this, &keys = schema.key(), &element = schema.element()](const void* key, const void* item) {
+               Plain(keys.kind == Schema::String ? *static_cast<const std::string*>(key) : WriteJson(keys, key));
+               Value(element, item);
+             });
         out_.EndObject();
         return;
       case Schema::Holder:
@@ -174,11 +164,11 @@ class Writer {
   }
 
   void Elements(const Schema& container, const void* value) {
-    Each(container, value, [this, &element = container.element()](const void*, const void* item) { Value(element, item); });
+    Each(container, value,
+         [this, &element = container.element()](const void*, const void* item) { Value(element, item); });
   }
 
-  template <class F>
-  static void Each(const Schema& container, const void* value, F visit) {
+  template <class F> static void Each(const Schema& container, const void* value, F visit) {
     container.each(value, &visit,
                    [](void* context, const void* key, const void* item) { (*static_cast<F*>(context))(key, item); });
   }
@@ -187,8 +177,7 @@ class Writer {
   JsonStyle style_;
 };
 
-template <class Tell>
-std::string Written(int indent, Tell tell) {
+template <class Tell> std::string Written(int indent, Tell tell) {
   Output output;
   if (indent == 0) {
     rapidjson::Writer<Output> out(output);
@@ -319,8 +308,9 @@ Json Json::Parse(std::string_view text) {
   if (result && stream.Tell() < text.size()) result.Set(rapidjson::kParseErrorDocumentRootNotSingular, stream.Tell());
   if (result) return std::move(builder).Document();
   const bool refused = result.Code() == rapidjson::kParseErrorTermination;
-  throw JsonError("line " + std::to_string(1 + std::ranges::count(text.substr(0, result.Offset()), '\n')) + ": " +
-                  (refused ? "Too many levels, or a number out of range." : rapidjson::GetParseError_En(result.Code())));
+  throw JsonError(
+      "line " + std::to_string(1 + std::ranges::count(text.substr(0, result.Offset()), '\n')) + ": " +
+      (refused ? "Too many levels, or a number out of range." : rapidjson::GetParseError_En(result.Code())));
 }
 
 std::string Json::Write(int indent) const {

@@ -15,7 +15,8 @@ class SpriteRenderer : public Graphic {
 
   void SetSprite(std::shared_ptr<Sprite> value) { sprite = std::move(value); }
   Rect Bounds() const override;
-  void Draw(Painter& painter) override;
+  bool Covers(Vec2 local) const override;  // where it is more than a shade
+  void Draw(Painter& painter) override;    // a colour above 1 adds light
 };
 
 // SortingGroup makes everything in the world below it one piece in the order of drawing.

@@ -12,8 +12,8 @@ namespace {
 
 using Xml = pugi::xml_node;
 
-constexpr float kPixels = 100;   // to a unit of the map
-constexpr float kDepth = 0.577;  // for each unit up the map
+constexpr float kPixels = 100;             // to a unit of the map
+constexpr float kDepth = 0.577;            // for each unit up the map
 constexpr float kFlat = 20, kGround = 50;  // further back
 constexpr Vec2 kLeastChunk{9.5, 12.5};     // more than half of what the camera ever shows
 
@@ -115,7 +115,8 @@ void AddPieces(Xml atlas, Xml sprite) {
   for (auto copy : sprite.children("Copy")) {
     const auto* name = copy.attribute("sprite").value();
     const auto piece = sprite.parent().find_child_by_attribute("name", name);
-    if (!piece || piece.offset_debug() >= sprite.offset_debug() || atlas.find_child_by_attribute("name", name)) continue;
+    if (!piece || piece.offset_debug() >= sprite.offset_debug() || atlas.find_child_by_attribute("name", name))
+      continue;
     AddPieces(atlas, piece);
     Set(atlas.append_copy(piece), "piece", "true");
   }
@@ -147,7 +148,8 @@ class AreaWriter {
   }
 
   void Save(const std::string& folder, const std::string& name, const pugi::xml_document& document) {
-    world_.content.Add(world_.folder + "/" + folder, {name + ".xml", Print(document), source_.file + " (" + name + ")"});
+    world_.content.Add(world_.folder + "/" + folder,
+                       {name + ".xml", Print(document), source_.file + " (" + name + ")"});
   }
 
   Drawing Plant(Xml thing) { return world_.Find(thing.name(), {"Build" + id_ + "Atlas", "Plants"}); }
@@ -259,7 +261,10 @@ class AreaWriter {
         const auto step = std::to_string(firstStep + (at.Length() > kInnerRing) * (choice > 0 ? 1 : 2));
         auto group = Group(design, choice == 0 ? "DisappearPlant_01" : drawing.Flat() ? "Floor_Common" : "Appear_01");
         Show(Place(Add(group, "Node", step), at, drawing.Flat() * kFlat), "Picture", drawing, thing);
-        const auto effect = (choice > 0 ? "vexFlower_" : firstStep == std::stoi(step) ? "vexLeaf01_" : "vexLeaf02_") + step;
+        const auto effect = (choice > 0                     ? "vexFlower_"
+                             : firstStep == std::stoi(step) ? "vexLeaf01_"
+                                                            : "vexLeaf02_") +
+                            step;
         if (!group.find_child_by_attribute("name", effect.c_str())) Place(Add(group, "Node", effect), at);
       });
     return bounds;
@@ -275,7 +280,8 @@ class AreaWriter {
     Show(Add(loop, "Node", "Facing"), "Picture", drawing, thing);
     const auto id = Format("{0} {1} {2}", {id_, thing.name(), thing.attribute("at").value()});
     Set(loop.append_child("PathMoveLogic"), "_pathId", id);
-    if (recorded_.insert(id).second) world_.paths.push_back(Json::Object{{"_pathId", id}, {"_segmentLists", Record(thing)}});
+    if (recorded_.insert(id).second)
+      world_.paths.push_back(Json::Object{{"_pathId", id}, {"_segmentLists", Record(thing)}});
   }
 
   // From where it stands to each place of its way and back, with a point for every frame.
@@ -325,10 +331,17 @@ Json Chunks(World& world, int id) {
     const auto corner = map.Min() + size * Vec2{static_cast<float>(column), static_cast<float>(row)};
     Json::List blocks;
     for (auto& [area, point, bounds] : world.blocks)
-      if (const auto common = bounds.Intersection(Rect::Between(corner, corner + size)); common.width * common.height > 0)
+      if (const auto common = bounds.Intersection(Rect::Between(corner, corner + size));
+          common.width * common.height > 0)
         blocks.push_back(Json::Object{{"_areaId", area}, {"_nodeId", point}});
-    chunks.push_back(Json::Object{{"index", index}, {"row", row}, {"col", column}, {"minX", corner.x}, {"minY", corner.y},
-                                  {"sizeW", size.x}, {"sizeH", size.y}, {"_blocks", std::move(blocks)}});
+    chunks.push_back(Json::Object{{"index", index},
+                                  {"row", row},
+                                  {"col", column},
+                                  {"minX", corner.x},
+                                  {"minY", corner.y},
+                                  {"sizeW", size.x},
+                                  {"sizeH", size.y},
+                                  {"_blocks", std::move(blocks)}});
   }
   return Json::Object{{"_mapId", id}, {"_gridRow", rows}, {"_gridCol", columns}, {"_chunks", std::move(chunks)}};
 }

@@ -22,7 +22,8 @@ const DynamicMap::Chunk* DynamicMap::ChunkAt(Vec2 place) const {
 }
 
 std::vector<const DynamicMap::Chunk*> DynamicMap::Neighbourhood(const Chunk* middle) const {
-  constexpr std::pair<int, int> kSteps[] = {{0, 0}, {0, -1}, {0, 1}, {-1, 0}, {1, 0}, {-1, -1}, {1, -1}, {1, 1}, {-1, 1}};
+  constexpr std::pair<int, int> kSteps[] = {{0, 0},   {0, -1}, {0, 1}, {-1, 0}, {1, 0},
+                                            {-1, -1}, {1, -1}, {1, 1}, {-1, 1}};
   std::vector<const Chunk*> chunks;
   for (auto [rows, cols] : kSteps)
     if (auto* chunk = middle ? GetChunk(middle->row + rows, middle->col + cols) : nullptr) chunks.push_back(chunk);

@@ -11,7 +11,8 @@ void FogMap::Cover(int areaId) {
   if (!layer || !covered_.insert(areaId).second) return;
   for (auto* chunk : layer->Children())
     for (auto* block : chunk->Children())
-      block->GetOrAdd<SpriteRenderer>()->sprite = ResourcesManager::Instance().GetSpriteVariant(AtlasName, block->Name());
+      block->GetOrAdd<SpriteRenderer>()->sprite =
+          ResourcesManager::Instance().GetSpriteVariant(AtlasName, block->Name());
 }
 
 Task<> FogMap::Lift(int areaId, double hideTime) {

@@ -49,7 +49,9 @@ Vec2 PathMap::GetBezierPointWithDistance(const PathSegment& segment, Vec2 curren
 }
 
 PathWanderer::PathWanderer(std::vector<PathSegment> segments, float moveSpeed)
-    : segments_(std::move(segments)), moveSpeed_(moveSpeed), position_(PathMap::GetBezierPoint(segments_.at(0), 0, false)) {}
+    : segments_(std::move(segments)),
+      moveSpeed_(moveSpeed),
+      position_(PathMap::GetBezierPoint(segments_.at(0), 0, false)) {}
 
 Vec2 PathWanderer::Walk(float seconds) {
   constexpr float kPace = 0.25;  // units a second at speed 1
@@ -65,7 +67,8 @@ bool PathWanderer::MoveNext(bool neverBack) {
   std::vector<std::pair<std::size_t, bool>> onward, back;  // a segment, and whether it is walked in reverse
   for (std::size_t i = 0; here && i < segments_.size(); ++i)
     for (const bool reverse : {false, true})
-      if (const auto end = segments_[i].GetEnd(reverse); segments_[i].GetBegin(reverse).get() == here && end && !end->_closeForWander)
+      if (const auto end = segments_[i].GetEnd(reverse);
+          segments_[i].GetBegin(reverse).get() == here && end && !end->_closeForWander)
         (end.get() == from ? back : onward).emplace_back(i, reverse);
   auto& choices = onward.empty() && !neverBack ? back : onward;
   if (choices.empty()) return false;

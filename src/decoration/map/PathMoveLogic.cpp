@@ -49,11 +49,14 @@ bool PathMoveLogic::IsWaitTime() {
 
 void PathMoveLogic::PlayAnimation(const std::string& name) {
   if (name.empty()) return;
-  if (const auto figure = GetNode()->GetBelow<Skeleton>(); figure && (!figure->Current() || figure->Current()->name != name))
+  if (const auto figure = GetNode()->GetBelow<Skeleton>();
+      figure && (!figure->Current() || figure->Current()->name != name))
     figure->Set(name, true);
-  if (const auto animator = GetNode()->GetBelow<Animator>(); animator && animator->Current() != name) animator->Play(name);
+  if (const auto animator = GetNode()->GetBelow<Animator>(); animator && animator->Current() != name)
+    animator->Play(name);
 }
 
 void PathMoveLogic::SetRotate(const RT_Point& degrees) {
-  for (auto* child : GetNode()->Children()) child->SetLocalRotation(Quat::FromEuler({degrees._x, degrees._y, degrees._z}));
+  for (auto* child : GetNode()->Children())
+    child->SetLocalRotation(Quat::FromEuler({degrees._x, degrees._y, degrees._z}));
 }

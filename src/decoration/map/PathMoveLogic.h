@@ -12,7 +12,7 @@ struct RT_Point {
 };
 
 struct RT_PathSegment {
-  float _waitTime = 0;  // seconds, before it begins
+  float _waitTime = 0;                          // seconds, before it begins
   std::string _playAnimName, _defaultAnimName;  // while it moves, and while it waits
   bool _autoRotation = false;                   // turns along the path
   RT_Point _rotateAngle;                        // of the figure's children

@@ -9,7 +9,8 @@ std::shared_ptr<AnimationClips> RuntimeAnimatorManager::GetRuntimeAnimator(std::
   const auto known = std::ranges::find(kNames, name);
   if (known == std::end(kNames)) return nullptr;
   auto& clips = loaded_[*known];
-  if (!clips) clips = ResourcesManager::Instance().LoadResource<AnimationClips>(Format("Decoration/Animations/{0}", {name}));
+  if (!clips)
+    clips = ResourcesManager::Instance().LoadResource<AnimationClips>(Format("Decoration/Animations/{0}", {name}));
   return clips;
 }
 

@@ -1,0 +1,127 @@
+#include "decoration/map/DynamicMapManager.h"
+
+#include "decoration/DecoExtendAreaManager.h"
+#include "decoration/DecoManager.h"
+#include "decoration/NodeBubbleManager.h"
+#include "decoration/map/AreaScenery.h"
+#include "decoration/map/DecoItemGraphic.h"
+#include "decoration/map/MapAssets.h"
+#include "engine/Random.h"
+
+namespace {
+
+Ref<AreaScenery> SceneryOf(int areaId) {
+  auto* area = DecoManager::Instance().FindArea(areaId);
+  auto* node = area ? area->GetGraphic().GetNode() : nullptr;
+  return node ? node->Get<AreaScenery>() : nullptr;
+}
+
+}  // namespace
+
+void DynamicMapManager::InitDynamicObject(Ref<Camera> camera, DynamicMap map) {
+  StopTasks();
+  camera_ = camera;
+  map_ = std::move(map);
+  current_ = nullptr;
+  PauseLogic = false;
+  unseen_.clear(), near_.clear(), left_.clear(), loadItems_.clear();
+}
+
+void DynamicMapManager::LoadCurrentChunk(bool isForce) {
+  for (auto* chunk : CalculateCurrentChunks()) unseen_[chunk] |= isForce;
+  isFresh_ = true;
+}
+
+void DynamicMapManager::Awake() { Every(0.5, &DynamicMapManager::UnLoadInvoke); }
+
+// After all that moves the camera, so that not even a jump shows an empty place.
+void DynamicMapManager::LateUpdate() {
+  if (!camera_ || !camera_->Running() || PauseLogic) return;
+  const auto view = View();
+  if (!current_ || !current_->GetRect().Contains(view.Center()))
+    if (auto* chunk = map_.ChunkAt(view.Center())) Enter(chunk);
+
+  const auto isInView = [&](const Chunk* chunk) {
+    const auto seen = chunk->GetRect().Intersection(view);
+    return seen.width > 0 && seen.height > 0;
+  };
+  const auto unseen = unseen_;
+  std::erase_if(unseen_, [&](auto& entry) { return isInView(entry.first); });
+  const bool isFresh = std::exchange(isFresh_, false);
+  for (const bool now : {true, false})
+    for (auto [chunk, isForce] : unseen)
+      if (isInView(chunk) == now && (now || isFresh))
+        for (auto block : chunk->_blocks) Load(block, isForce, now);
+}
+
+void DynamicMapManager::Enter(const Chunk* chunk) {
+  current_ = chunk;
+  for (auto block : std::exchange(near_, {})) left_[block] = Clock::RealTime();
+  for (auto* each : CalculateCurrentChunks()) near_.insert(each->_blocks.begin(), each->_blocks.end());
+  for (auto block : near_) left_.erase(block);
+  unseen_.clear();
+  LoadCurrentChunk(false);
+}
+
+Rect DynamicMapManager::View() const {
+  const Vec2 middle = camera_->GetNode()->Position(), half = Vec2{camera_->Aspect(), 1} * camera_->halfHeight;
+  return Rect::Between(middle - half, middle + half);
+}
+
+void DynamicMapManager::Load(Block block, bool isForce, bool isInView) {
+  if (!isForce && !DecoExtendAreaManager::Instance().CanShowArea(block._areaId)) return;
+  if (!std::ranges::count(areaAtlas_, block._areaId)) areaAtlas_.push_back(block._areaId);
+  if (const auto scenery = block._nodeId == 0 ? SceneryOf(block._areaId) : nullptr)
+    return isInView ? scenery->Load() : scenery->LoadSoon();
+
+  auto* node = DecoManager::Instance().FindNode(block._nodeId);
+  if (!node) return;
+  NodeBubbleManager::Instance().OnLoadBubble(*node);
+  auto* item = node->CurrentItem();
+  if (!item || item->GetGraphic().GetNode() || (!node->Area().IsUnlock() && !node->Config().IsLockShow)) return;
+  if (isInView) {
+    item->GetGraphic().Load(node->GetGraphic().GetNode());
+    node->GetGraphic().IsPreview() ? item->GetGraphic().SetActive(false) : item->GetGraphic().Show(true);
+  } else if (loadItems_.insert(item->Id()).second) {
+    Run(LoadSoon(item, block));
+  }
+}
+
+// Meanwhile the player may look there, go elsewhere or choose another design.
+Task<> DynamicMapManager::LoadSoon(Ref<DecoItem> item, Block block) {
+  const int id = item->Id();
+  co_await MapAssets::Prepare(MapAssets::DesignAtlas(id));
+  loadItems_.erase(id);
+  if (item && near_.contains(block)) Load(block, true, true);
+  MapAssets::LetGo(MapAssets::DesignAtlas(id));
+}
+
+void DynamicMapManager::UnLoadInvoke() {
+  std::erase_if(left_,
+                [this](auto& entry) { return Clock::RealTime() - entry.second >= unloadTime_ && Unload(entry.first); });
+  UnLoadAreaBuildAtlas();
+}
+
+// False when it has to wait.
+bool DynamicMapManager::Unload(Block block) {
+  if (const auto scenery = block._nodeId == 0 ? SceneryOf(block._areaId) : nullptr) scenery->Unload();
+  auto* node = DecoManager::Instance().FindNode(block._nodeId);
+  if (!node) return true;
+  if (node->GetGraphic().IsPreview()) return false;
+  for (auto& item : node->Items()) item->GetGraphic().Unload();
+  NodeBubbleManager::Instance().UnLoadBubble(*node);
+  return true;
+}
+
+void DynamicMapManager::UnLoadAreaBuildAtlas() {
+  if (Clock::RealTime() - lookedAtAtlases_ < unloadAtlasTime_) return;
+  lookedAtAtlases_ = Clock::RealTime();
+  if (std::ssize(areaAtlas_) <= atlasCacheCount_) return;
+  auto unused = areaAtlas_;
+  for (auto block : near_) std::erase(unused, block._areaId);
+  for (auto& [block, since] : left_) std::erase(unused, block._areaId);
+  if (unused.empty()) return;
+  const int areaId = Random::Pick(unused);
+  std::erase(areaAtlas_, areaId);
+  MapAssets::LetGo(MapAssets::BuildAtlas(areaId));
+}

@@ -1,0 +1,59 @@
+#pragma once
+// DynamicMapManager follows the camera over the map. What stands in the camera's chunk and in the eight around it is
+// loaded: at once where the player looks, over some frames further out. What the camera has left goes a little later.
+
+#include "decoration/map/DynamicMap.h"
+#include "engine/Camera.h"
+#include "framework/Singleton.h"
+
+class DecoItem;
+class DecoNode;
+
+class DynamicMapManager : public Manager<DynamicMapManager> {
+ public:
+  using Block = DynamicMap::Block;
+  using Chunk = DynamicMap::Chunk;
+
+  // Nothing is loaded while the camera is switched off.
+  void InitDynamicObject(Ref<Camera> camera, DynamicMap map);
+  void Stop() { InitDynamicObject(nullptr, {}); }
+  bool PauseLogic = false;  // the camera isn't followed
+
+  // Looks again at all that is near, after an area has opened or got its files. Forced, also at areas that are hidden.
+  void LoadCurrentChunk(bool isForce);
+  void ForceLoadCurrentChunk() { LoadCurrentChunk(true); }
+  std::vector<const Chunk*> CalculateCurrentChunks() const { return map_.Neighbourhood(current_); }
+
+  void SetUnLoadTime(float seconds) { unloadTime_ = seconds; }
+  void SetAtlasConfig(int cacheCount, float unloadTime) {
+    atlasCacheCount_ = cacheCount, unloadAtlasTime_ = unloadTime;
+  }
+
+ protected:
+  void Awake() override;
+  void LateUpdate() override;
+
+ private:
+  void Enter(const Chunk* chunk);
+  Rect View() const;
+  void Load(Block block, bool isForce, bool isInView);
+  Task<> LoadSoon(Ref<DecoItem> item, Block block);
+  void UnLoadInvoke();
+  bool Unload(Block block);
+  void UnLoadAreaBuildAtlas();
+
+  Ref<Camera> camera_;
+  DynamicMap map_;
+  const Chunk* current_ = nullptr;
+  std::map<const Chunk*, bool> unseen_;  // near, and perhaps not all there yet; true: by force
+  bool isFresh_ = false;                 // some of them have not begun to load
+  std::set<Block> near_;
+  std::map<Block, double> left_;  // since when, in real time
+  std::set<int> loadItems_;       // that are on their way
+  float unloadTime_ = 3;
+
+  std::vector<int> areaAtlas_;  // the areas whose plants are kept
+  int atlasCacheCount_ = 4;
+  float unloadAtlasTime_ = 3;
+  double lookedAtAtlases_ = 0;
+};
