@@ -6,11 +6,13 @@
 #include "economy/Register.h"
 #include "home/Register.h"
 #include "merge/Register.h"
+#include "net/Register.h"
 #include "orders/Register.h"
 #include "ui/Register.h"
 
 void RegisterFeatures() {
   RegisterAssets();
+  RegisterNet();
   RegisterUI();
   RegisterEconomy();
   RegisterMerge();

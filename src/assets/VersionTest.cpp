@@ -174,7 +174,7 @@ TEST_F(VersionTest, AnOldAppHearsThatItMustUpdate) {
         {R"({{"google": {0}, "force": {{"google": true}}}})", AppUpdateResult::Newest, 0},
         {"no json", AppUpdateResult::Newest, 0}}) {
     const auto reply = Format(pattern, {mine, mine + 2});
-    ConfigServer::ask = [&](auto&, auto answer) { answer({.error = "", .message = "", .json = reply}); };
+    ConfigServer::Instance().ask = [&](auto&, auto answer) { answer({.error = "", .message = "", .json = reply}); };
     Versions().EndProtect();
     std::vector<AppUpdateResult> heard;
     Versions().CheckAppVersion([&](AppUpdateResult result) { heard.push_back(result); }, 3);
@@ -183,13 +183,13 @@ TEST_F(VersionTest, AnOldAppHearsThatItMustUpdate) {
     EXPECT_EQ(Preferences::GetReal("CheckAppVersionWaitTime"), wait) << reply;
   }
   // A silent server holds nobody up.
-  ConfigServer::ask = [](auto&, auto) {};
+  ConfigServer::Instance().ask = [](auto&, auto) {};
   Versions().EndProtect();
   int heard = 0;
   Versions().CheckAppVersion([&](AppUpdateResult) { ++heard; }, 3);
   Pass(1);
   EXPECT_EQ(heard, 1);
-  ConfigServer::ask = nullptr;
+  ConfigServer::Instance().ask = nullptr;
 }
 
 TEST_F(VersionTest, NamesFromOutsideStayInTheirFolder) {

@@ -5,6 +5,8 @@
 #include <ctime>
 #include <optional>
 
+#include "engine/ServerClock.h"
+
 namespace engine {
 
 namespace {
@@ -13,6 +15,8 @@ float delta = 0, unscaledDelta = 0, scale = 1;
 std::int64_t frame = 0;
 std::optional<double> calendar;  // set by hand, in milliseconds
 std::int64_t serverAhead = 0;
+std::int64_t synchronisedAt = 0;  // by the device's clock; 0 until a server has told its time
+constexpr std::int64_t kTrustedMs = 2 * 3'600'000;
 
 CalendarTime FromParts(const std::tm& parts) {
   return {parts.tm_year + 1900, parts.tm_mon + 1, parts.tm_mday, parts.tm_hour,
@@ -56,8 +60,29 @@ std::int64_t Clock::UtcMs() {
   return std::chrono::duration_cast<std::chrono::milliseconds>(std::chrono::system_clock::now().time_since_epoch())
       .count();
 }
-std::int64_t Clock::ServerMs() { return UtcMs() + serverAhead; }
-void Clock::SetServerMs(std::int64_t now) { serverAhead = now - UtcMs(); }
+
+std::int64_t Clock::ServerMs() {
+  const auto now = UtcMs();
+  const bool trusted = !synchronisedAt || (now >= synchronisedAt && now - synchronisedAt <= kTrustedMs);
+  return (trusted ? now : synchronisedAt) + serverAhead;
+}
+
+void Clock::SetServerMs(std::int64_t now) {
+  serverAhead = now - UtcMs();
+  synchronisedAt = 0;
+}
+
+void ServerClock::Synchronise(std::int64_t serverMs) {
+  synchronisedAt = Clock::UtcMs();
+  serverAhead = serverMs - synchronisedAt;
+}
+
+void ServerClock::Forget() {
+  if (synchronisedAt) synchronisedAt = serverAhead = 0;
+}
+
+std::int64_t ServerClock::LastServerMs() { return synchronisedAt ? synchronisedAt + serverAhead : 0; }
+std::int64_t ServerClock::LastLocalMs() { return synchronisedAt; }
 
 CalendarTime Clock::Utc(std::int64_t ms) {
   const auto seconds = ToSeconds(ms);
@@ -98,11 +123,7 @@ std::string Clock::ZoneName() {
   return parts.tm_zone ? parts.tm_zone : "UTC";
 }
 
-void Clock::SetUtcMs(std::int64_t now) {
-  const auto server = ServerMs() - UtcMs();
-  calendar = static_cast<double>(now);
-  serverAhead = server;
-}
+void Clock::SetUtcMs(std::int64_t now) { calendar = static_cast<double>(now); }
 
 void Clock::SetZone(const std::string& name) {
   setenv("TZ", name.c_str(), 1);

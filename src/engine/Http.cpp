@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <atomic>
 #include <cctype>
+#include <condition_variable>
 #include <mutex>
 #include <thread>
 
@@ -36,6 +37,7 @@ struct Job {
     std::string error;
   };
   std::mutex mutex;  // for what follows
+  std::condition_variable ended;
   News news;
   std::string data;
 };
@@ -72,7 +74,7 @@ Job::Job(const HttpRequest& request) : body(request.body) {
   set(CURLOPT_URL, request.url.c_str());
   set(CURLOPT_PROTOCOLS_STR, "http,https");
   set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
-  set(CURLOPT_FOLLOWLOCATION, 1L);
+  set(CURLOPT_FOLLOWLOCATION, request.followRedirects ? 1L : 0L);
   set(CURLOPT_MAXREDIRS, 10L);
   set(CURLOPT_NOSIGNAL, 1L);
   set(CURLOPT_CONNECTTIMEOUT_MS, static_cast<long>(request.connectSeconds * 1000));
@@ -171,6 +173,7 @@ class Worker {
                                                             : HttpRequest::TimedOut;
       if (result != CURLE_OK) job.news.error = curl_easy_strerror(result);
     }
+    job.ended.notify_all();
     jobs_.erase(found);
   }
 
@@ -198,6 +201,7 @@ std::string HttpRequest::Header(std::string_view lowerName) const {
 }
 
 void Http::Send(std::shared_ptr<HttpRequest> request) {
+  onSend(*request);
   request->state = HttpRequest::Queued;
   auto job = std::make_shared<Job>(*request);
   // Whoever could put a line break into a header could write headers of their own.
@@ -224,7 +228,8 @@ void Http::Update() {
     Job::News news;
     std::string data;
     {
-      std::lock_guard lock(job->mutex);
+      std::unique_lock lock(job->mutex);
+      while (waitsForReplies && !job->dropped && job->news.state <= HttpRequest::Processing) job->ended.wait(lock);
       news = job->news;
       std::swap(data, job->data);
     }

@@ -24,6 +24,7 @@ struct HttpRequest {
   Headers headers;                                // sent in this order
   std::string body;                               // of any method
   double connectSeconds = 20, totalSeconds = 60;  // 0 waits for ever
+  bool followRedirects = true;
 
   State state = Initial;
   std::string error;
@@ -43,6 +44,10 @@ class Http {
  public:
   static void Send(std::shared_ptr<HttpRequest> request);
   static void Abort(const std::shared_ptr<HttpRequest>& request);  // one that has ended stays as it is
+
+  // For tests, which let time pass faster than any network answers.
+  inline static bool waitsForReplies = false;  // a frame begins when all that was sent has ended
+  inline static Event<HttpRequest&> onSend;    // before it leaves
 
  private:
   friend class Engine;

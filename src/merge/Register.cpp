@@ -5,6 +5,7 @@
 #include "engine/Template.h"
 #include "merge/MergeConfirm.h"
 #include "merge/MergeMainController.h"
+#include "net/NetHooks.h"
 #include "ui/UIManager.h"
 #include "ui/UIRoot.h"
 
@@ -23,6 +24,17 @@ void RegisterMerge() {
   auto boards = []() -> MergeManager& { return MergeManager::Instance(); };
   UserData::Instance().addRewardItem = [=](int id, int count) {
     boards().AddRewardItem(*boards().GetEmptyItem(id, MergeItemStatus::open), MergeBoardEnum::Main, count);
+  };
+
+  auto& analytics = NetHooks::Instance().game;
+  analytics.MainBoard = [=]() -> NetHooks::BoardRoom {
+    constexpr int kMain = MergeBoardEnum::Main;
+    return {boards().GetLeftBagCount(kMain), boards().GetBagCapacity(kMain), boards().GetLeftEmptyGridCount(kMain),
+            boards().GetRewardCount(kMain)};
+  };
+  analytics.ItemLevel = [](int id) -> std::optional<int> {
+    auto* item = UserData::IsResource(id) ? nullptr : MergeConfigManager::Instance().GetItemConfig(id);
+    return item ? std::optional(item->Level) : std::nullopt;
   };
 
   // The boards are built from the tables.

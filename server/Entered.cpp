@@ -1,0 +1,63 @@
+// What the staff of a live game would enter: files in the data folder, read anew for each request. README.md lists
+// them.
+
+#include <filesystem>
+#include <set>
+
+#include "Service.h"
+#include "protocol/abtest_api.pb.h"
+#include "protocol/account.pb.h"
+#include "protocol/activity.pb.h"
+#include "protocol/notification_api.pb.h"
+#include "protocol/others.pb.h"
+#include "protocol/remote_config.pb.h"
+
+namespace {
+
+void GetConfig(Visit& visit, const CGetConfig& request, SGetConfig& reply) {
+  if (const auto document = visit.Entered("config", request.route()); !document.IsNull())
+    reply.mutable_config()->set_json(document.Write());
+}
+
+// Those that have begun, until their last reward has lapsed.
+void GetResActivities(Visit& visit, const CGetResActivities&, SGetResActivities& reply) {
+  std::set<std::string> names;
+  std::error_code missing;
+  for (auto& file : std::filesystem::directory_iterator(visit.folder + "/activities", missing))
+    if (file.path().extension() == ".json") names.insert(file.path().stem());
+  for (const std::uint64_t now = visit.now; auto& name : names) {
+    ResActivity run;
+    run.set_activity_id(name);
+    FromJson(visit.Entered("activities", name), run);
+    if (now >= run.start_time() && now < std::max(run.end_time(), run.reward_end_time())) *reply.add_activities() = run;
+  }
+}
+
+// The same for every player; empty without a file.
+template <class Request> void AsEntered(Visit& visit, const Request&, ReplyOf<Request>& reply) {
+  if (const auto document = visit.Entered("replies", NameOf(reply)); !document.IsNull()) FromJson(document, reply);
+}
+
+void JoinChannel(Visit& visit, const CJoinNotificationChannel& request, SJoinNotificationChannel&) {
+  for (const auto channel = visit.Entered("channels", request.channel_id());
+       auto& [type, content] : channel.Members()) {
+    const auto message = Decode(type, {});
+    FromJson(content, *message);
+    auto push = std::make_shared<PNotificationMessage>();
+    push->set_notification_type(type);
+    push->set_notification_data(Encode(*message));
+    visit.pushes.push_back(std::move(push));
+  }
+}
+
+}  // namespace
+
+void ServeEntered(Service& service) {
+  service.On(&GetConfig);
+  service.On(&GetResActivities);
+  service.On(&AsEntered<CGetABTestConfig>);
+  service.On(&AsEntered<CGetTestGroups>);
+  service.On(&AsEntered<CGetSegmentationConfig>);
+  service.On(&AsEntered<CListAnnouncements>);
+  service.On(&JoinChannel);
+}

@@ -1,0 +1,174 @@
+#include "Listener.h"
+
+#include <libwebsockets.h>
+
+#include <deque>
+
+#include "Service.h"
+#include "framework/StringUtils.h"
+#include "protocol/SocketIOPacket.h"
+
+namespace {
+
+constexpr int kGoOn = 0, kHangUp = -1;
+constexpr int kPingSeconds = 25;
+
+class Connection {
+ public:
+  explicit Connection(lws* socket)
+      : socket_(socket), service_(*static_cast<Service*>(lws_context_user(lws_get_context(socket)))) {}
+
+  // --- HTTP: one request, one reply ---
+
+  int OnHead(std::string_view uri) {
+    route_ = service_.routes.Find(Header("x-method"), uri);
+    token_ = Header("x-token");
+    isGzip_ = !Header("x-gzip").empty();
+    acceptsGzip_ = !Header("x-accept-gzip").empty();
+    char length[24] = {};
+    lws_hdr_copy(socket_, length, sizeof length, WSI_TOKEN_HTTP_CONTENT_LENGTH);
+    return StringUtils::ReadWhole<std::size_t>(length) > 0 ? kGoOn : OnBody();
+  }
+
+  int OnPiece(std::string_view piece) { return (incoming_ += piece).size() <= Body::kLargest ? kGoOn : kHangUp; }
+
+  int OnBody() {
+    if (!outgoing_.empty()) return kGoOn;
+    const auto answer = service_.Handle(route_, token_, {incoming_, isGzip_}, acceptsGzip_);
+    Send({Format("HTTP/1.1 200 OK\r\nconnection: close\r\ncontent-length: {0}\r\nx-server-time: {1}\r\nx-errno: {2}\r\n"
+                 "x-errmsg: {3}\r\n{4}\r\n",
+                 {answer.body.bytes.size(), answer.time, answer.error, answer.message,
+                  answer.body.gzip ? "x-gzip: 1\r\n" : ""}) +
+          answer.body.bytes});
+    return kGoOn;
+  }
+
+  int WriteReply() {
+    if (outgoing_.empty()) return kGoOn;
+    Write(LWS_WRITE_HTTP_FINAL);
+    return kHangUp;
+  }
+
+  // --- Socket.IO ---
+
+  int OnUpgrade() {
+    char token[256] = {};
+    if (auto* found = lws_get_urlarg_by_name(socket_, "x-token=", token, sizeof token)) token_ = found;
+    Send({Format(R"(0{{"sid":"local","upgrades":[],"pingInterval":{0},"pingTimeout":{0}}})", {kPingSeconds * 1000})});
+    lws_set_timer_usecs(socket_, kPingSeconds * LWS_USEC_PER_SEC);
+    return kGoOn;
+  }
+
+  int Ping() {
+    Send({{SocketIOPacket::kPing}});
+    lws_set_timer_usecs(socket_, kPingSeconds * LWS_USEC_PER_SEC);
+    return kGoOn;
+  }
+
+  int OnFrame(std::string_view piece) {
+    if (OnPiece(piece) == kHangUp) return kHangUp;
+    if (!lws_is_final_fragment(socket_)) return kGoOn;
+    const auto packet = reader_.Take({std::exchange(incoming_, {}), lws_frame_is_binary(socket_) != 0});
+    if (packet && packet->type == SocketIOPacket::Connect)
+      Emit({.type = service_.Knows(token_) ? SocketIOPacket::Connect : SocketIOPacket::ConnectError,
+            .data = Json::Object{{"sid", "local"}}});
+    if (packet && packet->type == SocketIOPacket::Event && packet->id) Acknowledge(*packet);
+    return kGoOn;
+  }
+
+  int WriteFrame() {
+    if (outgoing_.empty()) return kGoOn;
+    lws_callback_on_writable(socket_);
+    return Write(outgoing_.front().binary ? LWS_WRITE_BINARY : LWS_WRITE_TEXT);
+  }
+
+ private:
+  std::string Header(const std::string& name) const {
+    char value[256] = {};
+    lws_hdr_custom_copy(socket_, value, sizeof value, (name + ":").c_str(), static_cast<int>(name.size() + 1));
+    return value;
+  }
+
+  void Acknowledge(const SocketIOPacket& request) {
+    const auto answer = service_.Handle(service_.routes.Find(request.data[0].Get<std::string>()), token_,
+                                        {request.Attachment(), request.data[2].Get(false)}, true);
+    Emit({SocketIOPacket::Ack,
+          request.id,
+          Json::List{static_cast<int>(answer.error), answer.message, SocketIOPacket::Placeholder(), answer.body.gzip},
+          {answer.body.bytes}});
+    for (auto& push : answer.pushes)
+      Emit({.data = Json::List{"/push", NameOf(*push), SocketIOPacket::Placeholder()},
+            .attachments = {Body::Seal(service_.secret, Encode(*push), false).bytes}});
+  }
+
+  void Emit(const SocketIOPacket& packet) {
+    for (auto& frame : packet.Frames()) Send(std::move(frame));
+  }
+
+  void Send(WebSocketFrame frame) {
+    outgoing_.push_back(std::move(frame));
+    lws_callback_on_writable(socket_);
+  }
+
+  int Write(lws_write_protocol kind) {
+    auto padded = std::string(LWS_PRE, '\0') + outgoing_.front().data;
+    outgoing_.pop_front();
+    return lws_write(socket_, reinterpret_cast<unsigned char*>(padded.data()) + LWS_PRE, padded.size() - LWS_PRE,
+                     kind) < 0
+               ? kHangUp
+               : kGoOn;
+  }
+
+  lws* socket_;
+  Service& service_;
+  const APIEntry* route_ = nullptr;
+  std::string token_, incoming_;
+  bool isGzip_ = false, acceptsGzip_ = false;
+  SocketIOReader reader_;
+  std::deque<WebSocketFrame> outgoing_;
+};
+
+int OnEvent(lws* socket, lws_callback_reasons reason, void*, void* data, std::size_t size) try {
+  static std::map<lws*, Connection> connections;
+  auto connection = [socket]() -> Connection& { return connections.try_emplace(socket, socket).first->second; };
+  auto bytes = [=] { return std::string_view(static_cast<char*>(data), size); };
+  switch (reason) {
+    case LWS_CALLBACK_HTTP: return connection().OnHead(bytes());
+    case LWS_CALLBACK_HTTP_BODY: return connection().OnPiece(bytes());
+    case LWS_CALLBACK_HTTP_BODY_COMPLETION: return connection().OnBody();
+    case LWS_CALLBACK_HTTP_WRITEABLE: return connection().WriteReply();
+    case LWS_CALLBACK_ESTABLISHED: return connection().OnUpgrade();
+    case LWS_CALLBACK_RECEIVE: return connection().OnFrame(bytes());
+    case LWS_CALLBACK_SERVER_WRITEABLE: return connection().WriteFrame();
+    case LWS_CALLBACK_TIMER: return connection().Ping();
+    case LWS_CALLBACK_WSI_DESTROY: connections.erase(socket); return kGoOn;
+    default: return kGoOn;
+  }
+} catch (const std::exception& error) {
+  Log::Error("A connection is closed: {0}", error.what());
+  return kHangUp;
+}
+
+}  // namespace
+
+Listener::Listener(Service& service) : context_(nullptr, &lws_context_destroy) {
+  static const lws_protocols protocols[] = {{.name = "game", .callback = &OnEvent}, {}};
+  lws_set_log_level(0, nullptr);
+  lws_context_creation_info settings{};
+  settings.iface = "127.0.0.1";
+  settings.protocols = protocols;
+  settings.options = LWS_SERVER_OPTION_DISABLE_IPV6;
+  settings.gid = settings.uid = -1;
+  settings.fd_limit_per_thread = 256;
+  settings.user = &service;
+  context_.reset(lws_create_context(&settings));
+  if (!context_) throw std::runtime_error("no port to listen on");
+}
+
+std::string Listener::Url() const {
+  return Format("http://127.0.0.1:{0}", {lws_get_vhost_listen_port(lws_get_vhost_by_name(context_.get(), "default"))});
+}
+
+void Listener::Run() {
+  while (lws_service(context_.get(), 0) >= 0) continue;
+}

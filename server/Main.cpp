@@ -1,0 +1,31 @@
+// The local stand-in for the game's server. It prints its address and serves until whoever has started it ends.
+
+#include <signal.h>
+#include <sys/prctl.h>
+#include <sys/stat.h>
+
+#include <cstdio>
+#include <filesystem>
+
+#include "Listener.h"
+#include "Service.h"
+
+int main(int count, char** arguments) try {
+  const char* secret = std::getenv("QUILLBARROW_SERVER_SECRET");
+  if (count != 2 || !secret || !*secret) {
+    std::fprintf(stderr, "Usage: QUILLBARROW_SERVER_SECRET=... %s DATA_FOLDER\n", arguments[0]);
+    return 2;
+  }
+  prctl(PR_SET_PDEATHSIG, SIGTERM);
+  umask(S_IRWXG | S_IRWXO);
+  std::filesystem::create_directories(arguments[1]);
+  Service service(arguments[1], secret);
+  Listener listener(service);
+  std::puts(listener.Url().c_str());
+  std::fflush(stdout);
+  listener.Run();
+  return 1;
+} catch (const std::exception& error) {
+  std::fprintf(stderr, "The server can't start: %s\n", error.what());
+  return 1;
+}

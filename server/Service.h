@@ -1,0 +1,72 @@
+#pragma once
+// Service answers the game's requests, however they came. It deciphers, finds out who asks, and lets the request's
+// handler fill the reply in one transaction. A subject adds its tables and handlers in one function:
+//   void ServeMail(Service& service) { service.On(&ListMail); }
+//   void ListMail(Visit& visit, const CListMail& request, SListMail& reply);
+
+#include "Database.h"
+#include "engine/Json.h"
+#include "protocol/APIConfig.h"
+#include "protocol/Body.h"
+#include "protocol/Protocol.h"
+#include "protocol/error_code.pb.h"
+
+using namespace Protocol;
+
+// Thrown by a handler. What it has written is undone; what it has put into the reply goes along.
+struct Refusal {
+  ErrorCode code;
+  std::string message;
+};
+
+// One request, as its handler sees it.
+struct Visit {
+  Database& db;
+  const std::string& folder;
+  const std::string& secret;
+  std::int64_t now = 0;                          // Unix milliseconds
+  std::uint64_t player = 0;                      // by the token; 0 only on a route that needs no login
+  std::vector<std::shared_ptr<Message>> pushes;  // follow the reply, if the request came over a socket
+
+  // What the staff has entered below the data folder; null without such a file.
+  Json Entered(const std::string& subfolder, const std::string& name) const;
+};
+
+class Service {
+ public:
+  struct Answer {
+    ErrorCode error = SUCCESS;
+    std::string message;
+    Body body;
+    std::int64_t time = 0;
+    std::vector<std::shared_ptr<Message>> pushes;
+  };
+
+  Service(std::string folder, std::string secret);
+
+  template <class Request> void On(void (*handler)(Visit&, const Request&, ReplyOf<Request>&)) {
+    handlers_[Request::descriptor()->name()] = [handler](Visit& visit, const Message& request, Message& reply) {
+      handler(visit, static_cast<const Request&>(request), static_cast<ReplyOf<Request>&>(reply));
+    };
+  }
+
+  Answer Handle(const APIEntry* route, const std::string& token, const Body& body, bool acceptsGzip);
+  bool Knows(const std::string& token);
+
+  const std::string folder, secret;
+  const APIConfig routes;
+  Database db;
+
+ private:
+  std::int64_t Now() const;
+
+  std::map<std::string, std::function<void(Visit&, const Message&, Message&)>, std::less<>> handlers_;
+};
+
+// The subjects.
+void ServeAccounts(Service& service);
+void ServeProfiles(Service& service);
+void ServeEntered(Service& service);
+void ServeAnalytics(Service& service);
+
+std::uint64_t PlayerOf(Database& db, const std::string& token, std::int64_t now);  // 0 for a token that doesn't count

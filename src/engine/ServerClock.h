@@ -1,0 +1,16 @@
+#pragma once
+// ServerClock sets Clock::ServerMs by what the server tells. From then on it runs with the device's clock for as long
+// as that can be trusted: set back, or more than two hours ahead, it stands at the server's last word until the next.
+
+#include <cstdint>
+
+namespace engine::ServerClock {
+
+void Synchronise(std::int64_t serverMs);
+void Forget();  // the server's time is the device's again
+
+// Both clocks at the last synchronisation; 0 before the first.
+std::int64_t LastServerMs();
+std::int64_t LastLocalMs();
+
+}  // namespace engine::ServerClock
