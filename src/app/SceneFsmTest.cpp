@@ -18,19 +18,21 @@ class Scenes : public NotStartedTest {
     story += sign + std::to_string(static_cast<int>(state->Type())) + " ";
   }
   StatusType Scene() { return SceneFsm::Instance().GetCurrSceneType(); }
+  bool ArrivesHome() {
+    return PassUntil([this] { return Scene() == StatusType::Home; });
+  }
 
   std::string story;
 };
 
-TEST_F(Scenes, TheStartLeadsThroughLoadingAndLoginToTheBoardWhileThereIsNoHome) {
+TEST_F(Scenes, TheStartLeadsThroughLoadingAndLoginHome) {
   EXPECT_EQ(Scene(), StatusType::Non);
-  Pass(0.5);
-  EXPECT_EQ(Scene(), StatusType::Game);
-  EXPECT_EQ(story, "+1 -1 +2 -2 +7 -7 +6 -6 +3 ");
+  EXPECT_TRUE(ArrivesHome());
+  EXPECT_EQ(story, "+1 -1 +2 -2 +7 -7 +4 ");
 }
 
 TEST_F(Scenes, ChangesComeAtTheEndOfTheFrameInTheOrderOfAsking) {
-  Pass(0.5);
+  GoToBoard();
   story.clear();
   auto& scenes = SceneFsm::Instance();
   scenes.ChangeState(StatusType::LoadRoom);
@@ -62,8 +64,8 @@ TEST_F(Scenes, TheWayHomeShowsWhatThePlayerComesFor) {
   std::vector<bool> buildPoints;
   EventDispatcher::Instance().AddEventListener(
       EventEnum::SHOW_BUILD_BUBBLE, [&](const BaseEvent& event) { buildPoints.push_back(event.datas.Get<bool>(0)); });
-  Pass(1);
-  ASSERT_EQ(Scene(), StatusType::Game);
+  GoToBoard();
+  buildPoints.clear();
 
   SceneFsm::Instance().BackHome({DecoOperationType::Buy, 101099});
   Pass(0.45);
@@ -89,14 +91,13 @@ TEST_F(Scenes, TheWayHomeShowsWhatThePlayerComesFor) {
 }
 
 TEST_F(Scenes, ALogoutInTheMiddleOfTheWayGivesTouchesBackAndLeadsIntoTheGameAgain) {
-  Pass(0.5);
+  GoToBoard();
   SceneFsm::Instance().BackHome();
   Pass(0.2);
   ASSERT_TRUE(InputBlock::Any());
   SceneFsm::Instance().BackToLogin();
-  Pass(1.1);
+  EXPECT_TRUE(ArrivesHome());
   EXPECT_FALSE(InputBlock::Any());
-  EXPECT_EQ(Scene(), StatusType::Game);
 }
 
 TEST_F(Scenes, ALoginThatNeverAnswersIsNotWaitedForForever) {
@@ -105,10 +106,11 @@ TEST_F(Scenes, ALoginThatNeverAnswersIsNotWaitedForForever) {
   Pass(9);
   EXPECT_EQ(Scene(), StatusType::Login);
   Pass(2);
-  EXPECT_EQ(Scene(), StatusType::Game);
+  EXPECT_EQ(Scene(), StatusType::Home);
+  story.clear();
   answer(true);
   Pass(0.5);
-  EXPECT_EQ(Scene(), StatusType::Game);
+  EXPECT_EQ(story, "");
 }
 
 TEST_F(Scenes, TheHomeWorldIsEnteredOnceItIsReady) {

@@ -109,10 +109,6 @@ void SceneFsmLoadRoom::LoadingFinished() {
 
 void SceneFsmLoadRoom::HandOver() {
   if (next_.type != StatusType::Home) return SceneFsm::Instance().ChangeState(next_.type, next_.args);
-  if (!Ask().world.IsWorldReady) {  // there is no home to go to
-    AudioManager::Instance().PlayMusic(kHomeMusic, true);
-    return SceneFsm::Instance().TransitionGame();
-  }
   if (!next_.args.empty()) next_.args.erase(next_.args.begin());
   if (Flags().gameMode == MiniAndMerge) Flags().currentGameMode = Deco;
   Ask().world.SetActive(true);

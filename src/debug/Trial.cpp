@@ -10,6 +10,7 @@
 #include "app/SceneFsm.h"
 #include "app/localisation/LocalizationManager.h"
 #include "assets/ResourcesManager.h"
+#include "decoration/DecorationHooks.h"
 #include "engine/Files.h"
 #include "engine/Preferences.h"
 #include "engine/Random.h"
@@ -86,8 +87,14 @@ void Trial::Launch() {
 
 void Trial::Start() {
   Launch();
+  // Whoever only passes through home on the way to the board needs none of its pictures.
+  const Callback<void(DecoWorld&)> pauseMap = [] { DecorationHooks::Instance().map.PauseStreaming(true); };
+  if (player_ == Settled) DecorationHooks::Instance().onWorldShown += pauseMap;
   Await(&HasArrived, "the game doesn't get through its start");
-  if (player_ == Settled) GoToBoard();
+  if (player_ != Settled) return;
+  GoToBoard();
+  DecorationHooks::Instance().onWorldShown -= pauseMap;
+  DecorationHooks::Instance().map.PauseStreaming(false);
 }
 
 void Trial::End() { EndGame(); }

@@ -24,11 +24,11 @@ void FollowTargetBase::LateUpdate() {
   auto* map = world ? world->PinchMap() : nullptr;
   auto* target = Target();
   if (!map || !target) return;
-  const float unit = 2 * DecoSceneRoot::Instance().mSceneCamera->halfHeight / Screen::LayoutSize().y;
+  const float unit = 2 * DecoSceneRoot::Instance().mSceneCamera->halfHeight * Screen::kUnits / Screen::LayoutSize().y;
   const float scale = (kUsualScale + kZoomScale * map->GetRelativeCameraScale()) * unit;
   const Vec3 place = Vec2(target->Position());
   if (GetNode()->LocalScale().x != scale) GetNode()->SetLocalScale(scale);
-  if (GetNode()->Position() != place) GetNode()->SetPosition(place);
+  if ((GetNode()->Position() - place).Length() > 1e-4f) GetNode()->SetPosition(place);
 }
 
 // --- Bubbles ---

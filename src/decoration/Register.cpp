@@ -5,13 +5,17 @@
 #include "decoration/DecoManager.h"
 #include "decoration/DecorationConfigManager.h"
 #include "decoration/IsometricObject.h"
+#include "decoration/NodeBubbleManager.h"
 #include "decoration/NodeBubbles.h"
 #include "decoration/views/MainDecorationController.h"
 #include "decoration/views/SmallWindows.h"
 #include "decoration/views/UIPopupTaskController.h"
 #include "economy/CommonRewardManager.h"
 #include "engine/Template.h"
+#include "orders/OrderHooks.h"
+#include "ui/UIManager.h"
 #include "ui/UIRoot.h"
+#include "ui/WindowSamples.h"
 
 namespace {
 
@@ -34,6 +38,10 @@ void RegisterViews() {
   UIWindows::Register<UIPopupTaskNewDayController>();
   UIWindows::Register<UIDecorationPreviewController>();
   UIWindows::Register<CloseRoomViewController>();
+  for (int areaId : {101, 102, 103})
+    WindowSamples::Instance().Add(UINameConst::UIPopupTaskHelp, [areaId] {
+      UIManager::Instance().OpenWindow(UINameConst::UIPopupTaskHelp, {Ref(Deco().FindArea(areaId))});
+    });
 }
 
 void CreditPassedDays() {
@@ -51,8 +59,13 @@ void RegisterDecoration() {
   scenes.onLoadTables += [] { DecorationConfigManager::Instance().InitConfig(); };
   // Only after the login is it known whose village this is.
   scenes.onReady += [](bool isLogin) {
-    if (isLogin) DecoManager::Instance().LoadWorlds();
+    if (isLogin) Deco().BringUp();
   };
   scenes.onArriveHome += &CreditPassedDays;
   scenes.onBackLogin += [] { Deco().CleanAll(); };
+  scenes.world.IsWorldReady = [] { return Deco().IsWorldReady(); };
+  scenes.world.SetActive = [](bool isActive) { Deco().SetOnScreen(isActive); };
+  scenes.world.Update = [] { Deco().Update(); };
+  scenes.world.HideControls = [] { NodeBubbleManager::Instance().SetBubbleActive(false); };
+  OrderHooks::Instance().canBuild = [] { return Deco().CanBuyOrGet(); };
 }

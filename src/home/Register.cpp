@@ -12,6 +12,7 @@
 #include "ui/AutoPopUIManager.h"
 #include "ui/UIManager.h"
 #include "ui/UIRoot.h"
+#include "ui/WindowSamples.h"
 
 namespace {
 
@@ -20,6 +21,7 @@ void RegisterScreen() {
   Components::Register<MainAux_SideController>();
   Components::Register<MainAux_TopController>();
   UIWindows::Register<Home>();
+  WindowSamples::Instance().Add(UINameConst::UIMainHome, [] { Home::ShowUI(true, true); });
 
   auto& scenes = SceneHooks::Instance();
   scenes.home.ShowUI = [](bool isAnim, bool isImmediately) { Home::ShowUI(isAnim, isImmediately); };

@@ -77,6 +77,12 @@ Task<> BuildFirst(Ref<DecoNode> node, int itemId, StoryBlock* block) {
   auto* before = node->CurrentItem();
   const auto earned = node->BuyFirstItem(itemId);
   auto hold = CurrencyGroupManager::Instance().HoldBack(earned.rewards);
+  const Ref<DecoArea> next = node->Area().NextArea();
+  const bool wasLocked = next && !next->IsUnlock();
+  node->UnlockNextAfterFirstBuy();
+  node->World().UpdateSuggestNode();
+  const bool hasOpened = wasLocked && next->IsUnlock();
+
   Bubbles().UnLoadBubble(*node);
   co_await node->GetGraphic().BuildFirstItem(before);
   AudioManager::Instance().PlaySound(DecoSounds::kBuilt);
@@ -85,11 +91,6 @@ Task<> BuildFirst(Ref<DecoNode> node, int itemId, StoryBlock* block) {
   if (earned.isNewDay) co_await AnnounceNewDay();
   co_await FlyRewards(earned.rewards, &hold);
 
-  const Ref<DecoArea> next = node->Area().NextArea();
-  const bool wasLocked = next && !next->IsUnlock();
-  node->UnlockNextAfterFirstBuy();
-  node->World().UpdateSuggestNode();
-  const bool hasOpened = wasLocked && next->IsUnlock();
   if (hasOpened) co_await RevealArea(next, block);
 
   const bool gainsLevel = ExperenceModel::Instance().IsCanLevelUp() ||
@@ -117,7 +118,8 @@ Task<> PlayBuilding(Ref<DecoNode> node, int itemId) {
   StoryBlock block;
   Groups().AnimShow(AnimKey::Der_Select, false);
   if (auto* leader = node->LeadDependedNode(itemId)) leader->GetGraphic().ShowCurrentItem();
-  co_await GuardedTask(node->IsFinish() ? Rebuild(node, itemId, &block) : BuildFirst(node, itemId, &block));
+  auto building = GuardedTask(node->IsFinish() ? Rebuild(node, itemId, &block) : BuildFirst(node, itemId, &block));
+  co_await building;
   node->World().SelectedNode = nullptr;
   Events().DispatchEventImmediately(EventEnum::HIDE_NODE_BUY, {node->Id()});
 }

@@ -49,7 +49,7 @@ void MainDecorationController::Start() {
   Groups().InitAnimControl(AnimKey::Der_Lockode, lock->GetNode(), false, 0.35f);
   Groups().InitAnimControl(AnimKey::Der_Select, choice->GetNode(), false, 0.3f);
   HidePanels(true);
-  if (Deco().CurrentWorld()) ShowBubbles(true);
+  ShowBubbles(true);
 }
 
 void MainDecorationController::OnDestroy() { Deco().UIStatus = DecoUIStatus::Hide; }

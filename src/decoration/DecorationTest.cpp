@@ -1,0 +1,320 @@
+#include <unistd.h>
+
+#include "app/BackHomeControl.h"
+#include "app/SceneFsm.h"
+#include "app/UserData.h"
+#include "debug/GameTest.h"
+#include "decoration/DecoManager.h"
+#include "decoration/DecoSceneRoot.h"
+#include "decoration/NodeBubbleManager.h"
+#include "decoration/NodeBubbles.h"
+#include "decoration/PinchMapComponent.h"
+#include "decoration/map/DecoItemGraphic.h"
+#include "engine/Screen.h"
+#include "sdk/StorageManager.h"
+#include "sdk/storage/StorageHome.h"
+#include "ui/AnimControlManager.h"
+#include "ui/UIManager.h"
+
+namespace {
+
+const std::string kPanels = "Root/Views/UIDecorationMain/", kChoice = kPanels + "SelectUI/SelectFurnituresGroup/";
+const std::string kPay = kPanels + "RenovationTask/ButtonGroup/StartButton", kOk = kChoice + "Buttons/SureSelectButton";
+const std::string kFirstRow = "Root/List/Viewport/Content/Area0/Row0/Button";
+constexpr int kLetterbox = 101001, kBench = 101002, kLastOfCottage = 101012, kSignpost = 102001;
+
+struct Village : GameTest {
+  Village() { GoHome(); }
+
+  static DecoManager& Deco() { return DecoManager::Instance(); }
+  static DecoNode& Point(int id) { return *Deco().FindNode(id); }
+  static PinchMapComponent& Map() { return *Deco().CurrentWorld()->PinchMap(); }
+  static Camera& Eye() { return *DecoSceneRoot::Instance().mSceneCamera; }
+  static int Has(int resource) { return UserData::Instance().GetRes(resource); }
+  static void SetCoins(int coins) { UserData::Instance().SetRes(ResourceId::Coin, coins, {}); }
+  static int Design(int id, int index) { return Point(id).Config().ItemList.at(static_cast<std::size_t>(index)); }
+  static bool IsOpen(AnimKey panel) { return AnimControlManager::Instance().IsShow(panel); }
+
+  static Node* Bubble(int id, NodeBubbleManager::BubbleType type = NodeBubbleManager::Normal) {
+    auto* bubble = NodeBubbleManager::Instance().GetBubble(type, Point(id));
+    return bubble && bubble->GetNode()->ActiveInScene() ? bubble->GetNode() : nullptr;
+  }
+  // The items of a point that are on the screen, or in memory.
+  static std::vector<int> Items(int id, bool hiddenToo = false) {
+    std::vector<int> items;
+    for (auto& item : Point(id).Items())
+      if (auto* node = item->GetGraphic().GetNode(); node && (hiddenToo || node->ActiveInScene()))
+        items.push_back(item->Id());
+    return items;
+  }
+
+  bool Opens(AnimKey panel) {
+    const bool opened = PassUntil([=] { return IsOpen(panel) && !InputBlock::Any(); });
+    Pass(0.4);
+    return opened;
+  }
+  // Level-up windows are answered on the way.
+  bool ComesToRest() {
+    return PassUntil(
+        [] {
+          if (UIManager::Instance().GetOpenedWindowByPath(UINameConst::UIPopupMergeLevelTipsShow))
+            UIManager::Instance().CloseWindow(UINameConst::UIPopupMergeLevelTipsShow, true);
+          return Deco().TakesTouches() && IsOpen(AnimKey::Main_Group) && !Map().IsFocusing();
+        },
+        30);
+  }
+  void PayFor(int id) {
+    SetCoins(Point(id).Price());
+    Deco().SelectNode(Point(id));
+    ASSERT_TRUE(Opens(AnimKey::Der_BuyNode));
+    Press(kPay);
+  }
+  // As if they had been built on another day.
+  void HaveBuiltUpTo(int last) {
+    for (int id = kLetterbox; id <= last; ++id) {
+      Point(id).Buy();
+      Point(id).BuyFirstItem(Design(id, 0));
+      Point(id).UnlockNextAfterFirstBuy();
+    }
+    StorageManager::Instance().GetStorage<StorageHome>().exp = 0;
+    Restart();
+    GoHome();
+  }
+  // A place on the screen at which the point's building is hit.
+  Vec2 LookAt(int id) {
+    Deco().CurrentWorld()->Camera().LookAtSuggestNodeBySpeed(Point(id), 1);
+    ComesToRest();
+    Pass(0.3);
+    const auto foot = Point(id).GetGraphic().GetNode()->Position();
+    for (float height = 0.3f; height < 3; height += 0.1f)
+      if (const auto at = Eye().ToScreen(foot + Vec3(0, height));
+          Point(id).Area().GetGraphic().NodeTouchTest(at) == &Point(id))
+        return at;
+    throw std::runtime_error("the building can't be touched");
+  }
+};
+
+TEST_F(Village, ABubbleLeadsToThePriceThenToTheDesignsAndTheRewardComesOnce) {
+  const int exp = Has(ResourceId::Exp);
+  SetCoins(Point(kLetterbox).Price());
+  EXPECT_EQ(Items(kLetterbox), std::vector{Point(kLetterbox).Config().DefaultItem});
+  EXPECT_FALSE(Bubble(kBench));
+  Pointer::Press(Bubble(kLetterbox));
+  ASSERT_TRUE(Opens(AnimKey::Der_BuyNode));
+  Press(kPay);
+  Press(kPay);
+  EXPECT_EQ(Has(ResourceId::Coin), 0);
+
+  ASSERT_TRUE(Opens(AnimKey::Der_Select));
+  EXPECT_FALSE(Find(kChoice + "Buttons/CloseSelectButton")->Active());
+  EXPECT_EQ(Items(kLetterbox), std::vector{Design(kLetterbox, 0)});
+  Press(kChoice + "FurnituresLayout/FurnitureItem1");
+  EXPECT_EQ(Items(kLetterbox), std::vector{Design(kLetterbox, 1)});
+  EXPECT_EQ(Items(kLetterbox, true).size(), 2u) << "the first design has left the memory";
+  EXPECT_EQ(Has(ResourceId::Exp), exp);
+  Press(kOk);
+  Press(kOk);
+
+  ASSERT_TRUE(ComesToRest());
+  EXPECT_EQ(Items(kLetterbox, true), std::vector{Design(kLetterbox, 1)});
+  EXPECT_EQ(Has(ResourceId::Exp), exp + Point(kLetterbox).Rewards().front().count);
+  EXPECT_FALSE(Bubble(kLetterbox));
+  EXPECT_TRUE(Pointer::Reaches(Bubble(kBench)));
+}
+
+TEST_F(Village, AGameThatDiesAfterThePaymentOrTheChoiceLosesNothingAndPaysNothingTwice) {
+  const int exp = Has(ResourceId::Exp);
+  PayFor(kLetterbox);
+  Pass(0.1);
+  Kill();
+  GoHome();
+  Pointer::Press(Bubble(kLetterbox));
+  ASSERT_TRUE(Opens(AnimKey::Der_Select));
+  Press(kChoice + "FurnituresLayout/FurnitureItem2");
+  Press(kOk);
+  Pass(0.1);
+  Kill();
+  GoHome();
+  EXPECT_EQ(Has(ResourceId::Coin), 0);
+  EXPECT_EQ(Has(ResourceId::Exp), exp + Point(kLetterbox).Rewards().front().count);
+  EXPECT_EQ(Point(kLetterbox).CurrentItem()->Id(), Design(kLetterbox, 2));
+  EXPECT_FALSE(Bubble(kLetterbox));
+  EXPECT_TRUE(Bubble(kBench));
+}
+
+TEST_F(Village, OnlyAFingerThatStaysHalfASecondOnABuildingOpensItsDesignsAgain) {
+  HaveBuiltUpTo(kLetterbox);
+  const int exp = Has(ResourceId::Exp);
+  const auto at = LookAt(kLetterbox);
+  int arrows = 0;
+  EventDispatcher::Instance().AddEventListener(EventEnum::SHOW_OR_HIDE_LONG_PRESS_ARROW,
+                                               [&](const BaseEvent& event) { arrows += event.datas.Get<bool>(0); });
+  Pointer::Press(at, 0.2);
+  EXPECT_EQ(Point(kLetterbox).GetGraphic().GetNode()->Get<Animator>()->Current(), "click");
+  Pointer::Press(at, 0.35);
+  Pointer::Down(at);
+  Pointer::MoveTo(at + Vec2(0, 20));
+  Pointer::MoveTo(at);
+  Pass(0.7);
+  Pointer::Up();
+  EXPECT_EQ(arrows, 1);
+  EXPECT_FALSE(IsOpen(AnimKey::Der_Select));
+
+  const std::pair<const char*, int> answers[] = {{"CloseSelectButton", 0}, {"SureSelectButton", 2}};
+  for (auto [button, design] : answers) {
+    Pointer::Press(LookAt(kLetterbox), 0.6);
+    ASSERT_TRUE(Opens(AnimKey::Der_Select));
+    Press(kChoice + "FurnituresLayout/FurnitureItem2");
+    EXPECT_EQ(Point(kLetterbox).CurrentItem()->Id(), Design(kLetterbox, 0));
+    Press(kChoice + "Buttons/" + button);
+    ASSERT_TRUE(ComesToRest());
+    EXPECT_EQ(Point(kLetterbox).CurrentItem()->Id(), Design(kLetterbox, design));
+    EXPECT_EQ(Items(kLetterbox), std::vector{Design(kLetterbox, design)});
+  }
+  EXPECT_EQ(Has(ResourceId::Exp), exp);
+  EventDispatcher::Instance().ClearEvent();
+}
+
+TEST_F(Village, TheGroundStaysUnderTheFingersGlidesAfterAFlickAndEndsAtTheEdge) {
+  Map().FocusTargetPosition({24, -12}, 1);
+  const Vec2 from(300, 500), to(450, 640);
+  const Vec2 held = Eye().ToWorld(from);
+  Pointer::Down(from);
+  Pointer::MoveTo(to, 0.2);
+  Pass(0.3);
+  Pointer::Up();
+  Pass(0.5);
+  EXPECT_LT((Eye().ToScreen(held) - to).Length(), 1) << "a finger that has rested leaves the map at rest";
+
+  Pointer::Drag(to, from, 0.1);
+  const auto letGo = Map().CameraPosition();
+  Pass(1);
+  const auto glided = Map().CameraPosition();
+  Pass(0.2);
+  EXPECT_GT(glided.x, letGo.x + 1);
+  EXPECT_EQ(Map().CameraPosition(), glided);
+
+  const Vec2 between = Eye().ToWorld({400, 700});
+  Pointer::Down(Vec2(350, 700), 0);
+  Pointer::Down(Vec2(450, 700), 1);
+  Pointer::MoveTo(Vec2(325, 700), 0.1, 0);
+  Pointer::MoveTo(Vec2(475, 700), 0.1, 1);
+  EXPECT_NEAR(Eye().halfHeight, Map().OriginCameraSize / 1.5f, 0.01);
+  EXPECT_LT((Eye().ToScreen(between) - Vec2(400, 700)).Length(), 1);
+  Pointer::MoveTo(Vec2(700, 700), 0.1, 1);
+  EXPECT_EQ(Eye().halfHeight, Map().MinCameraSize);
+  Pointer::MoveTo(Vec2(325, 700), 0.1, 1);  // onto the other finger
+  EXPECT_EQ(Eye().halfHeight, Map().MaxCameraSize);
+  Pointer::Up(0);
+  Pointer::Up(1);
+
+  for (int i = 0; i < 5; ++i) Pointer::Drag(Vec2(200, 500), Vec2(560, 800), 0.1);
+  const Vec2 corner = Map().Find("MinPosition")->Position();
+  EXPECT_LT((Vec2(Eye().ToWorld({0, 0})) - corner).Length(), 0.01);
+}
+
+TEST_F(Village, TheCameraTakesASecondForTenUnitsAndAReplacedMoveStillEnds) {
+  auto& camera = Deco().CurrentWorld()->Camera();
+  const Vec2 there = Map().BoundaryPosition(Point(kLetterbox).GetGraphic().CameraTipTransform()->Position(), 1);
+  Map().FocusTargetPosition(there + Vec2(10, 0), 1);
+  const auto arrived = camera.LookAtSuggestNodeBySpeed(Point(kLetterbox), 1);
+  Pass(0.5);
+  EXPECT_NEAR(Map().CameraPosition().x, there.x + 5, 0.3);
+  Pass(0.45);
+  EXPECT_FALSE(arrived.Completed());
+  Pass(0.1);
+  EXPECT_TRUE(arrived.Completed());
+  EXPECT_EQ(Map().CameraPosition(), there);
+
+  Map().FocusTargetPosition(there + Vec2(60, 0), 1, false);
+  camera.LookAtSuggestNodeBySpeed(Point(kLetterbox), 1);
+  EXPECT_EQ(Map().CameraPosition(), there) << "too far to glide";
+
+  const auto replaced = camera.FocusAreaOut(102, true, 2);
+  const auto reset = camera.FocusAreaOut(103, true, 2);
+  EXPECT_TRUE(replaced.Completed());
+  Map().Reset();
+  EXPECT_TRUE(reset.Completed());
+}
+
+TEST_F(Village, WhoeverLeavesForTheBoardMeetsNoPanelThereAndFindsTheMapAliveAgain) {
+  Map().FocusTargetPosition({24, -12}, 1);
+  Deco().SelectNode(Point(kLetterbox));
+  GoToBoard();
+  Pass(2);
+  EXPECT_FALSE(IsOpen(AnimKey::Der_BuyNode));
+  GoHome();
+  Deco().SelectNode(Point(kLetterbox));
+  ASSERT_TRUE(Opens(AnimKey::Der_BuyNode));
+  GoToBoard();
+  GoHome();
+  EXPECT_TRUE(ComesToRest());
+  EXPECT_TRUE(Bubble(kLetterbox));
+}
+
+TEST_F(Village, ALockedAreaSaysWhatItIsAndWhatComesBefore) {
+  Open(UINameConst::UIPopupTask);
+  Press("Root/List/Viewport/Content/Area1/Head/HelpButton");
+  Pass(0.8);
+  const auto description = Find("Root/Text")->Get<Text>()->text;
+  Press("Root/Button");
+  ASSERT_TRUE(Opens(AnimKey::Der_Lockode));
+  EXPECT_EQ(Find(kPanels + "RenovationTaskLock/Title")->Get<Text>()->text, "Village Green");
+  EXPECT_EQ(Find(kPanels + "RenovationTaskLock/DescribeText")->Get<Text>()->text, description);
+  EXPECT_EQ(Find(kPanels + "RenovationTaskLock/Hint")->Get<Text>()->text, "First finish: Rose Cottage");
+  EXPECT_TRUE(Bubble(kSignpost, NodeBubbleManager::Lock));
+  EXPECT_FALSE(Bubble(kLetterbox));
+}
+
+TEST_F(Village, OnlyTheLastPointOfAnAreaLeadsTheCameraToTheNextAndOpensIt) {
+  for (int last : {101006, kLastOfCottage}) {  // the first only ends a stage
+    HaveBuiltUpTo(last - 1);
+    PayFor(last);
+    ASSERT_TRUE(Opens(AnimKey::Der_Select));
+    Press(kOk);
+    ASSERT_TRUE(ComesToRest());
+    const bool isOpen = last == kLastOfCottage;
+    EXPECT_EQ(Deco().FindArea(102)->GetStatus(), isOpen ? DecoArea::MaskRemove : DecoArea::Lock);
+    EXPECT_EQ(Bubble(kSignpost, NodeBubbleManager::Lock) == nullptr, isOpen);
+    EXPECT_TRUE(Pointer::Reaches(Bubble(isOpen ? kSignpost : last + 1)));
+  }
+  EXPECT_TRUE(Bubble(103001, NodeBubbleManager::Lock));
+}
+
+TEST_F(Village, AnEventShowsItsDesignsOnTheMapAndInstallsThemAlsoWhenTheCameraIsTakenAway) {
+  HaveBuiltUpTo(kBench);
+  const std::vector designs{Design(kLetterbox, 1), Design(kBench, 2)};
+  int calls = 0;
+  const Callback<void()> count = [&] { ++calls; };
+  Deco().Carry(DecoOperationType::Preview, {designs, count});
+  ASSERT_TRUE(PassUntil([&] { return Shows(UINameConst::UIDecorationPreview); }));
+  Pass(0.6);
+  EXPECT_EQ(Items(kBench), std::vector{designs[1]});
+  Press("Root/ButtonClose");
+  ASSERT_TRUE(ComesToRest());
+  EXPECT_EQ(Items(kBench), std::vector{Design(kBench, 0)});
+  EXPECT_EQ(calls, 1);
+
+  Deco().Carry(DecoOperationType::Install, {designs, count});
+  Map().FocusPosition({8, -12}, 1, 0.2f);
+  ASSERT_TRUE(PassUntil([&] { return calls == 2; }));
+  ASSERT_TRUE(ComesToRest());
+  EXPECT_EQ(Items(kLetterbox), std::vector{designs[0]});
+  EXPECT_EQ(Point(kBench).CurrentItem()->Id(), designs[1]);
+}
+
+TEST_F(Village, ADesignThatIsUnloadedWhileItLoadsLeavesNothingBehind) {
+  auto& graphic = Point(kLetterbox).FindItem(Design(kLetterbox, 0))->GetGraphic();
+  auto* place = Point(kLetterbox).GetGraphic().GetNode();
+  const auto children = place->Children().size();
+  bool finished = false;
+  graphic.AsyncLoad(place, false, [&] { finished = true; });
+  graphic.Unload();
+  for (int frame = 0; frame < 20'000 && !finished; ++frame)
+    usleep(1000), Pass(Pointer::kFrame);  // another thread reads
+  ASSERT_TRUE(finished);
+  Pass(0.1);
+  EXPECT_EQ(place->Children().size(), children);
+}
+
+}  // namespace
