@@ -60,11 +60,10 @@ void MergeManager::RefreshBubbleInfo(bool force) {
   if (!board.todayBubbleInfo.empty()) board.todayBubbleInfo.Clear();
 }
 
-int MergeManager::GetBubbleLeftCdTime(const Item& item) const {
+int MergeManager::GetBubbleLeftCdTime(Item& item) const {
   if (!IsBubble(item) || !Row(item)) return 0;
   if (item.isPause) return item.pauseCDTime;
-  auto left = BubbleCD - (Now() - static_cast<std::int64_t>(item.openTime()));
-  return static_cast<int>(std::max<std::int64_t>(0, left));
+  return static_cast<int>(std::max<std::int64_t>(0, BubbleCD - Since(item.openTime)));
 }
 
 void MergeManager::AddMergeCount(int id, int boardId) {

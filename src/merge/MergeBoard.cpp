@@ -1,8 +1,8 @@
 #include "merge/MergeBoard.h"
 
 #include "app/audio/AudioManager.h"
-#include "framework/EventDispatcher.h"
 #include "framework/pool/SimpleGameObjectPool.h"
+#include "merge/MergeEvent.h"
 #include "merge/MergeNeighbours.h"
 #include "merge/MergePlayer.h"
 #include "sdk/StorageManager.h"
@@ -43,11 +43,10 @@ bool Flies(RefreshItemSource source) {
 
 }  // namespace
 
-void MergeBoard::InitPool() { ItemPool::Instance(); }
-
 void MergeBoard::PrivateAwake() {
   rules_.boardId = InitBoardId();
   rules_.onMerged = {this, &MergeBoard::OnMerged};
+  boards_.MendBoard(boardID());
   width_ = boards_.GetBoardWidth(boardID());
   height_ = boards_.GetBoardHeight(boardID());
   gridSize_ = content->Size() / Vec2(static_cast<float>(width_), static_cast<float>(height_));
@@ -55,25 +54,25 @@ void MergeBoard::PrivateAwake() {
   focus_->Hide();
   grids_.resize(static_cast<std::size_t>(width_ * height_));
   RefreshInitGrids();
-  shown_[boardID()] = this;
   StorageManager::Instance().onRebuild += {this, &MergeBoard::RefreshInitGrids};
 
   auto& bus = EventDispatcher::Instance();
-  bus.AddEventListener(EventEnum::MERGE_BOARD_REFRESH, {this, &MergeBoard::OnRefresh});
-  bus.AddEventListener(EventEnum::MERGE_BOARD_NEW_ITEM, {this, &MergeBoard::OnNew});
+  bus.AddEvent<EventMergeBoardRefresh>({this, &MergeBoard::OnRefresh});
+  bus.AddEvent<EventMergeBoardNewItem>({this, &MergeBoard::OnNew});
   bus.AddEventListener(EventEnum::MERGE_BOARD_USE_ITEM, {this, &MergeBoard::OnUse});
   bus.AddEventListener(EventEnum::MERGE_BORAD_SELL_ITEM, {this, &MergeBoard::OnSell});
   bus.AddEventListener(EventEnum::ORDER_REFRESH, {this, &MergeBoard::OnOrders});
   bus.AddEventListener(EventEnum::MERGE_BORAD_REFRESH_ENERGY_TORREND, {this, &MergeBoard::RefreshGridsStatus});
   bus.AddEventListener(EventEnum::MERGE_BORAD_REFRESH_UNLIMITEDPRODUCT, {this, &MergeBoard::RefreshGridsStatus});
   boards_.onResetBuilding += {this, &MergeBoard::OnReset};
+  boards_.onLeaving += {this, &MergeBoard::Farewell};
   boards_.onClearAway += {this, &MergeBoard::RestoreInput};
 }
 
 void MergeBoard::OnEnable() {
   for (auto& grid : grids_)
     if (grid.board) grid.board->StopTweenAnim();
-  tips_.clear();
+  CancelTip();
   AutoTips();
   productTimer_ = Every(1, &MergeBoard::RefreshAllProduct, 1);
 }
@@ -95,11 +94,6 @@ void MergeBoard::OnDestroy() {
 }
 
 // --- Cells and places ---
-
-Ref<MergeBoard> MergeBoard::Of(int boardId) {
-  auto found = shown_.find(boardId);
-  return found == shown_.end() ? nullptr : found->second;
-}
 
 const MergeBoard::Grid* MergeBoard::GetGridByIndex(int index) const {
   return IsValid(index) ? &grids_[static_cast<std::size_t>(index)] : nullptr;
@@ -158,7 +152,10 @@ void MergeBoard::RefreshGrid(int index, RefreshItemSource source, int oldIndex, 
     return AutoTips();
   }
   if (std::ranges::count(tips_, index)) CancelTip();
-  if (index == selectIndex_) SelectFocus(-1);
+  // The frame stays on what a bubble leaves behind.
+  const bool staysSelected =
+      index == selectIndex_ && before == static_cast<int>(MergeItemStatus::bubble) && item->id > 0;
+  if (index == selectIndex_) SelectFocus(-1), TellSelected();
   grid.id = item->id;
   if (grid.id < 1) {
     ReleaseView(grid);
@@ -171,10 +168,12 @@ void MergeBoard::RefreshGrid(int index, RefreshItemSource source, int oldIndex, 
   ShowView(index);
   if (source == RefreshItemSource::mergeOk) grid.board->UpdateIconImage(oldId);
   Arrive(index, source, oldIndex);
+  if (staysSelected) SelectFocus(index, false, false);
   MergeNeighbours::Instance().onMoment(MergeNeighbours::Moment::ItemsChanged, grid.id);
 }
 
 void MergeBoard::RefreshInitGrids() {
+  boards_.MendBoard(boardID());
   for (int i = 0; i < width_ * height_; ++i) RefreshGrid(i);
   RefreshGridsStatus();
   RefreshALlBoardSide();
@@ -249,7 +248,7 @@ void MergeBoard::RefreshGridState(int index) {
   if (!view || !IsOpen(index)) return;
   const int id = GetGridByIndex(index)->id;
   view->SetTaskStatus(MergeNeighbours::Instance().isOrdered(id), MergeNeighbours::Instance().isOrderComplete(id));
-  view->SetGarageCleanupStatus(MergeNeighbours::Instance().isCollected(id));
+  view->SetGarageCleanupStatus(MergeNeighbours::Instance().isCollected.Any(id));
 }
 
 void MergeBoard::RefreshAllGridState() {
@@ -269,12 +268,11 @@ void MergeBoard::RefreshALlBoardSide() {
 void MergeBoard::RefreshAllProduct() {
   for (int i = 0; i < width_ * height_; ++i) {
     auto item = At(i);
-    auto* row = boards_.Row(*item);
+    auto* row = item ? boards_.Row(*item) : nullptr;
     if (!row) continue;
     if (boards_.IsOpen(*item) && rows_.IsTimeProductItem(row)) {
       const bool any = rules_.TimeProductItem(i) | rules_.FreeTimeProductItem(i);
       if (auto view = ViewAt(i); any && view) view->RefreshAllStatus();
-      if (any && i == selectIndex_) TellSelected();
     }
     boards_.RefreshMaxStoreCount(*item);
   }
@@ -282,17 +280,14 @@ void MergeBoard::RefreshAllProduct() {
 
 // --- What the model tells ---
 
-void MergeBoard::OnRefresh(const BaseEvent& event) {
-  auto& datas = event.datas;
-  if (datas.size() < 5 || datas.Get<int>(0) != boardID()) return;
-  RefreshGrid(datas.Get<int>(1), datas.Get<RefreshItemSource>(3), datas.Get<int>(2), datas.Get<int>(5, -1));
+void MergeBoard::OnRefresh(const CellChange* change) {
+  if (change && change->boardId == boardID())
+    RefreshGrid(change->index, change->source, change->oldIndex, change->oldId);
 }
 
-void MergeBoard::OnNew(const BaseEvent& event) {
-  auto& datas = event.datas;
-  if (datas.size() < 5 || datas.Get<int>(0) != boardID()) return;
-  OnNewItem(datas.Get<int>(1), datas.Get<int>(2), datas.Get<int>(4), datas.Get<int>(5, -1),
-            datas.Get<RefreshItemSource>(3));
+void MergeBoard::OnNew(const CellChange* change) {
+  if (change && change->boardId == boardID())
+    OnNewItem(change->index, change->oldIndex, change->id, change->oldId, change->source);
 }
 
 void MergeBoard::OnUse(const BaseEvent& event) {
@@ -313,15 +308,10 @@ void MergeBoard::OnReset(int boardId, int index) {
   if (auto view = boardId == boardID() ? ViewAt(index) : nullptr) view->PlaySpeedUpAnimator();
 }
 
-Task<> MergeBoard::Farewell(int boardId, int index, bool isGrand) {
-  auto board = Of(boardId);
-  auto view = board && board->GetNode()->ActiveInScene() ? board->ViewAt(index) : nullptr;
-  if (!view) co_return;
-  if (isGrand) {
-    view->PlayAnimator("small");
-    co_await Seconds(0.3);
-    if (!view) co_return;
-  }
-  view->PlayRemoveEffect();
-  co_await Seconds(isGrand ? 0.5 : 0.3);
+// The cell is free at once; a copy of the picture takes its leave.
+void MergeBoard::Farewell(int boardId, int index) {
+  auto view = boardId == boardID() && Running() ? ViewAt(index) : nullptr;
+  if (!view) return;
+  if (auto copy = MergeEffectManager::Instance().Play("Prefabs/Merge/Farewell", content, IndexToPos(index)))
+    copy->Find("Icon")->Get<Image>()->SetSprite(view->icon->sprite);
 }

@@ -11,6 +11,7 @@
 #include "merge/MergeRules.h"
 
 struct BaseEvent;
+struct CellChange;
 
 class MergeBoard : public View, public PointerListener {
  public:
@@ -21,13 +22,6 @@ class MergeBoard : public View, public PointerListener {
     double cd = 0;              // game time until which the cell ignores touches: its item is on its way
     bool isAnim = false;        // the item is arriving
   };
-
-  // Makes the views in advance. Boards take them from there and give them back.
-  static void InitPool();
-  // The view that shows a board, or none.
-  static Ref<MergeBoard> Of(int boardId);
-  // An item of a shown board takes its leave.
-  static Task<> Farewell(int boardId, int index, bool isGrand);
 
   int boardID() const { return rules_.boardId; }
   const std::vector<Grid>& Grids() const { return grids_; }
@@ -54,15 +48,18 @@ class MergeBoard : public View, public PointerListener {
   void MoveHome(int index);
   void RestoreInput();  // ends a touch that will not end by itself
   void LockBoard(bool isLocked);
-  void FlyFrom(const Vec3& world, int index);  // a new item comes from elsewhere on the screen
+  // A new item that the model already holds comes from elsewhere on the screen. Write the cell first and then let it
+  // fly: nothing can take its place meanwhile.
+  void FlyFrom(const Vec3& world, int index);
   void TryOpenBoxes(int index) { rules_.TryOpenBoxes(index); }
 
   // --- Hints ---
   // Two items that merge nudge towards each other when the player pauses.
   void AutoTips();
+  void ShowTip(std::vector<int> cells, double delay = kPause);  // these, until the player touches the board
   void CancelTip();
+  // Webs come first. With a target, the first of that item and its twins.
   std::vector<int> CalculateAutoTip(bool filterTask = true, bool keepTwo = true, int targetId = -1) const;
-  void PlayTipsAnimation(double delay = kPause);
   const std::vector<int>& mergeTipList() const { return tips_; }
   bool EatBuildingTipsAnim();  // a hungry building and something it likes
 
@@ -101,12 +98,13 @@ class MergeBoard : public View, public PointerListener {
   void OnArrived(const Ref<MergeBoardItem>& view);  // wherever the player has put it meanwhile
   void RefreshALlBoardSide();
   void RefreshAllProduct();
-  void OnRefresh(const BaseEvent& event);
-  void OnNew(const BaseEvent& event);
+  void OnRefresh(const CellChange* change);
+  void OnNew(const CellChange* change);
   void OnUse(const BaseEvent& event);
   void OnSell(const BaseEvent& event);
   void OnOrders(const BaseEvent& event);
   void OnReset(int boardId, int index);
+  void Farewell(int boardId, int index);
 
   // --- Touches ---
   void OnPress(Vec2 place);
@@ -118,7 +116,7 @@ class MergeBoard : public View, public PointerListener {
   void Swap(int source, int target);
   bool GoHome();  // ends a drop that does nothing
   void Prompt(std::string_view key, int index);
-  void TellSelected();
+  void TellSelected();  // or that nothing is
 
   // The first of these that takes a drop decides what happens.
   using Procedure = bool (MergeBoard::*)(int target);
@@ -135,9 +133,10 @@ class MergeBoard : public View, public PointerListener {
   static const Procedure kProcedures[];
   bool IsUseful(int target) const;  // whether a drop there would do more than move the item
   void OnMerged(int index, int id, int oldId, bool bubble);
-  // Asks before a tool is used. Whoever says no gets it back.
+  // Asks before a tool is used. It goes home meanwhile, so a question that nobody answers has been answered with no.
   void Ask(std::string_view window, int target, bool (MergeRules::*use)(int tool, int target, int targetId));
 
+  void PlayTipsAnimation(double delay = kPause);
   Task<> WaitAndNudge(double delay);
   Task<> PlayTimeSpeedAnimation(int index);
 
@@ -163,8 +162,7 @@ class MergeBoard : public View, public PointerListener {
   Tween grip_;  // closes the gap between a lifted item and the finger
 
   std::vector<int> tips_;
+  bool isTipSet_ = false;  // from outside: the board brings no better one
   TaskHandle tipTask_;
   RepeatHandle productTimer_;
-
-  inline static std::map<int, Ref<MergeBoard>> shown_;
 };

@@ -54,7 +54,6 @@ class MergeBoardItem : public View {
   void PlayMergeEffect();
   void PlayEatMergeAni() { ShowFor(eat, 2); }
   void PlayHintEffect() { Restart(hint); }
-  void PlayRemoveEffect() { Restart(remove); }
   void PlaySmoke() { Restart(smoke); }
 
   // --- Use ---
@@ -117,7 +116,6 @@ class MergeBoardItem : public View {
   Part<Node> foods{this, "BubbleGroup"};
   Part<Node> eat{this, "vfx_boxZestrun"};
   Part<Node> trail{this, "vfx_trail"};
-  Part<Node> remove{this, "vfx_transition_01", Optional};
   Part<Node> star{this, "FullLevel", Optional};
   Part<Slider> eatSlider{this, "EatSlider", Optional};
   Part<Animator> animator{this, ""};

@@ -350,15 +350,76 @@ TEST_F(MergeBoardTest, AHeldItemKeepsItsMarksWhenTheTouchIsCutShort) {
   EXPECT_EQ(Board().mergeTipList(), (std::vector{30, 33})) << "hints go on";
 }
 
-TEST_F(MergeBoardTest, AToolReturnsWhenItsQuestionGoesUnanswered) {
+TEST_F(MergeBoardTest, AQuestionThatTheGameClosesWasAnsweredWithNo) {
   Put(31, kSeeds);
-  Put(20, First(MergeItemType::universal).Id);
-  Drop(20, 31);
-  UIManager::Instance().CloseWindow(UINameConst::UIPopupMergeIncreaseLevel);
-  UIManager::Instance().CloseWindow(UINameConst::MergeMain);
-  Open("Merge/MergeMain");
+  Put(32, kCart);
+  Cell(32).storeMax = 0;
+  for (auto [tool, target, window] : {std::tuple{MergeItemType::MagicWand, 31, UINameConst::UIPopupMergeCopy},
+                                      {MergeItemType::SpeedUp, 32, UINameConst::UINotice}}) {
+    Put(20, First(tool).Id);
+    Drop(20, target);
+    ASSERT_TRUE(UIManager::Instance().CloseWindow(window));
+    Pass(0.5);
+    EXPECT_EQ(Place(20), Board().IndexToPos(20));
+    for (int asked = 0; asked < 2; ++asked) {
+      Drag(Name(20), Name(target));
+      Pass(0.35);
+      Press("Root/BgPopupBoand/ButtonClose");
+      if (asked == 0) UIManager::Instance().CloseWindow(window);
+      Pass(0.5);
+    }
+    EXPECT_FALSE(Shows(window)) << "the cross obeys the first tap, whatever came before";
+    EXPECT_EQ(Id(20), First(tool).Id);
+  }
+}
+
+TEST_F(MergeBoardTest, AHintFromOutsideStaysUntilTheBoardIsTouched) {
+  for (int cell : {10, 11}) Put(cell, kSeeds);
+  Board().ShowTip({11, 10}, 0);
+  Put(12, kSeeds, MergeItemStatus::locked);
+  EXPECT_LT(Place(11).x, Board().IndexToPos(11).x);
+  EXPECT_EQ(Board().mergeTipList(), (std::vector{11, 10}));
+  EXPECT_EQ(Board().CalculateAutoTip(false, false, kSeeds), (std::vector{12, 10, 11})) << "the web comes first";
+  Tap(10);
+  EXPECT_EQ(Board().mergeTipList(), (std::vector{12, 10}));
+}
+
+TEST_F(MergeBoardTest, ADropNeedsAFreeCellButNoFreeView) {
+  Put(31, kSeeds);
+  Boards().SetNewBoardItem(20, kCart, MergeItemStatus::open, RefreshItemSource::product, kMain, -1, false);
+  Drop(31, 20);
+  EXPECT_EQ(Id(20), kCart) << "it is still on its way there";
+
+  Put(32, kSeeds);
+  auto floating = ParseTemplate(R"(<TouchArea name="Floating" size="90"><Button/></TouchArea>)", "floating");
+  floating->Create(MergeMainController::Instance()->GetNode())->SetPosition(Board().IndexToPosition(32));
+  Drop(31, 32);
+  EXPECT_EQ(Id(32), kSeeds + 1);
+}
+
+TEST_F(MergeBoardTest, ItemsOfAnEndedEventCannotBeCarriedToSafety) {
+  auto& egg = First(MergeItemType::easter);
+  Put(31, egg.Id);
+  Pointer::Down(At(Name(31)));
+  Pointer::MoveTo(At(Name(40)), 0.1);
+  Boards().ReplaceEaster(kMain);
+  EXPECT_EQ(Id(31), egg.Recovery_item);
+  EXPECT_EQ(Board().mContent()->FindDeep("Twinkles")->Parent()->Find("Icon")->Get<Image>()->sprite->name, egg.Image);
+  Pointer::Up();
   Pass(1);
-  EXPECT_EQ(Place(20), Board().IndexToPos(20));
+  EXPECT_EQ(Id(40), -1);
+  EXPECT_EQ(Place(31), Board().IndexToPos(31));
+}
+
+TEST_F(MergeBoardTest, ATapDuringUnlimitedEnergyIsReportedAndCostsNothing) {
+  Put(31, kCart);
+  UserData::Instance().AddRes(ResourceId::Infinity_Energy, 600, {});
+  std::vector<std::pair<int, std::int64_t>> changes;
+  GameBIManager::Instance().onItemChange +=
+      [&](int id, std::int64_t amount, auto, auto&) { changes.emplace_back(id, amount); };
+  Tap(31);
+  Tap(31);
+  EXPECT_EQ(changes, (decltype(changes){{ResourceId::Infinity_Energy, 1}}));
 }
 
 // A live event shows a board of its own in a window.
@@ -374,15 +435,15 @@ class EventBoard : public MergeBoard {
 TEST_F(MergeBoardTest, ASecondBoardPlaysInAWindowOfItsOwn) {
   constexpr int kEvent = MergeBoardEnum::ShootMouse;
   Put(3, kSeeds);
-  Boards().Refresh(kEvent);
-  for (int cell : {3, 4})
-    Boards().SetNewBoardItem(cell, kSeeds, MergeItemStatus::open, RefreshItemSource::product, kEvent);
   Components::Register("EventBoard", TypeOf<EventBoard>());
   auto window = ParseTemplate(R"(<EventBoard name="Board"><Node name="Main">
     <Node name="Focus"><Animator clips="Merge/Focus"/><Node name="Style"/><Node name="StyleGray"/></Node>
     <TouchArea name="Content" size="400 160"/></Node></EventBoard>)",
                               "board");
   auto board = window->Create(UIManager::Instance().GetTopWindow().window->GetNode())->Get<EventBoard>();
+  Boards().Refresh(kEvent);  // as events do, when their window opens
+  for (int cell : {3, 4})
+    Boards().SetNewBoardItem(cell, kSeeds, MergeItemStatus::open, RefreshItemSource::product, kEvent);
   auto at = [&](int cell) { return Input::PositionOf(board->mContent(), board->IndexToPos(cell)); };
   Pointer::Drag(at(3), at(4));
   Pass(0.7);

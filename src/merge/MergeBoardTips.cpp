@@ -8,7 +8,7 @@ void MergeBoard::AutoTips() {
   if (!GetNode()->ActiveInScene() || activeIndex_ >= 0) return;
   auto isWeb = [this](int cell) { return boards_.IsLockWeb(cell, boardID()); };
   // A hint that frees an item stays, and replaces any other.
-  if (std::ranges::any_of(tips_, isWeb)) return;
+  if (isTipSet_ || std::ranges::any_of(tips_, isWeb)) return;
   auto found = CalculateAutoTip();
   if (!tips_.empty() && !std::ranges::any_of(found, isWeb)) return;
   CancelTip();
@@ -16,7 +16,17 @@ void MergeBoard::AutoTips() {
   PlayTipsAnimation();
 }
 
+void MergeBoard::ShowTip(std::vector<int> cells, double delay) {
+  if (cells != tips_) {
+    CancelTip();
+    tips_ = std::move(cells);
+    PlayTipsAnimation(delay);
+  }
+  isTipSet_ = !tips_.empty();
+}
+
 void MergeBoard::CancelTip() {
+  isTipSet_ = false;
   tipTask_.Stop();
   for (int cell : std::exchange(tips_, {}))
     if (auto view = ViewAt(cell)) view->StopTweenAnim();
@@ -29,7 +39,7 @@ std::vector<int> MergeBoard::CalculateAutoTip(bool filterTask, bool keepTwo, int
   OrderedMap<int, std::vector<int>> holders;
   for (int i = 0; i < width_ * height_; ++i) {
     auto item = At(i);
-    auto* row = boards_.Row(*item);
+    auto* row = item ? boards_.Row(*item) : nullptr;
     if (!row || boards_.IsBox(*item) || boards_.IsBubble(*item) || rows_.IsMaxLevel(row->Id) || rules_.HasBegun(i, i))
       continue;
     candidates[boards_.IsLockWeb(*item) ? Web : rows_.IsCanProductItem(row) ? Product : Unlock].push_back(i);
@@ -46,6 +56,7 @@ std::vector<int> MergeBoard::CalculateAutoTip(bool filterTask, bool keepTwo, int
       if (pair.size() < 2) continue;
       found = std::move(pair);
       if (keepTwo) return {found[0], found[1]};
+      if (targetId >= 1) return found;
     }
   }
   return found;
@@ -75,9 +86,7 @@ bool MergeBoard::EatBuildingTipsAnim() {
     const bool isShown = tips_.size() == 2 && std::ranges::count(tips_, building) > 0 &&
                          std::ranges::any_of(foods, [this](int food) { return std::ranges::count(tips_, food) > 0; });
     if (isShown) return true;
-    CancelTip();
-    tips_ = {IListExtensions::RandomPickOne(foods), building};
-    PlayTipsAnimation(1);
+    ShowTip({IListExtensions::RandomPickOne(foods), building}, 1);
     return true;
   }
   return false;

@@ -2,12 +2,12 @@
 
 #include "app/SettingManager.h"
 #include "app/audio/AudioManager.h"
-#include "app/localisation/LocalizationManager.h"
 #include "framework/CommonUtils.h"
 #include "framework/EventDispatcher.h"
 #include "merge/MergeBoard.h"
 #include "merge/MergeConfirm.h"
 #include "merge/MergeNeighbours.h"
+#include "merge/info/MergeResourceManager.h"
 #include "net/GameBIManager.h"
 #include "ui/UIManager.h"
 #include "ui/UIPopupNoticeController.h"
@@ -59,6 +59,7 @@ bool MergeBoard::OnPointer(PointerEvent& event) {
 }
 
 void MergeBoard::OnPress(Vec2 place) {
+  MergeResourceManager::Instance().CancelMergeResource();
   const int index = PosToIndex(place);
   auto view = ViewAt(index);
   if (!view || GetGridByIndex(index)->cd > Clock::Time() || boards_.IsBox(index, boardID())) return;
@@ -111,7 +112,9 @@ void MergeBoard::OnRelease(PointerEvent& event) {
   if (isDragged_) target = lit >= 0 ? lit : FindSameIndex(event.In(content.get()), activeIndex_);
   // The bag button may take the item out of its cell.
   Tell(EventEnum::MERGE_BOARD_POINTERUP, {event.hit});
-  if (event.hit && event.hit->GetInParents<Button>()) target = -1;
+  // A button beside the board is no cell, however near; one that floats over it hides none.
+  const bool isBeside = !content->LocalRect().Contains(event.In(content.get()));
+  if (isBeside && event.hit && event.hit->GetInParents<Button>()) target = -1;
   if (!IsEmpty(activeIndex_)) {
     focusIndex_ = activeIndex_;
     isMerge_ = false;
@@ -124,6 +127,7 @@ void MergeBoard::OnRelease(PointerEvent& event) {
     RefreshGridState(focusIndex_);
   }
   activeIndex_ = -1;
+  if (selectIndex_ < 0) TellSelected();
   AutoTips();
   MergeNeighbours::Instance().onMoment(Moment::Released, 0);
 }
@@ -136,6 +140,7 @@ void MergeBoard::RestoreInput() {
   if (!ViewAt(held)) return;
   MoveHome(held);
   RefreshGridState(held);
+  if (selectIndex_ < 0) TellSelected();
   AutoTips();
 }
 
@@ -176,7 +181,8 @@ void MergeBoard::SelectFocus(int index, bool isMergeAnim, bool isPlayAnim) {
 }
 
 void MergeBoard::TellSelected() {
-  Tell(EventEnum::MERGE_BORAD_SELECTED_GRID, {std::pair(selectIndex_, GetGridByIndex(selectIndex_)->id), boardID()});
+  auto* grid = GetGridByIndex(selectIndex_);
+  Tell(EventEnum::MERGE_BORAD_SELECTED_GRID, {grid ? std::pair(selectIndex_, grid->id) : std::pair(0, 0), boardID()});
 }
 
 void MergeBoard::MoveHome(int index) {
@@ -219,7 +225,11 @@ bool MergeBoard::Procedure_BoardSameGrid(int target) {
   return true;
 }
 
-bool MergeBoard::Procedure_GridCD(int target) { return GetGridByIndex(target)->cd > Clock::Time() && GoHome(); }
+// The cell's item is on its way home, or the model holds one there that hasn't been seen yet.
+bool MergeBoard::Procedure_GridCD(int target) {
+  const bool isUnseen = !ViewAt(target) && boards_.IsBoardItemExist(target, boardID());
+  return (isUnseen || GetGridByIndex(target)->cd > Clock::Time()) && GoHome();
+}
 
 bool MergeBoard::Procedure_SameGridItem(int target) {
   const int id = GetGridByIndex(activeIndex_)->id;
@@ -287,18 +297,14 @@ bool MergeBoard::Procedure_EatBuild(int target) {
 bool MergeBoard::Procedure_SpeedUp(int target) {
   if (ViewAt(activeIndex_)->Row()->Type != MergeItemType::SpeedUp || !rules_.NeedsSpeedUp(target)) return false;
   const int tool = activeIndex_, id = GetGridByIndex(target)->id;
+  auto use = [this, tool, target, id] {
+    if (!rules_.SpeedUp(tool, target, id)) return;
+    ViewAt(target)->PlaySpeedUpAnimator();
+    AudioManager::Instance().PlaySound(41);
+  };
   CommonUtils::OpenCommonConfirmWindow(
-      {.DescString = LocalizationManager::Instance().GetLocalizedString("ui_booster_desc"),
-       .OKCallback = {this,
-                      [this, tool, target, id] {
-                        const bool isUsed = rules_.SpeedUp(tool, target, id);
-                        if (!isUsed) return MoveHome(tool);
-                        ViewAt(target)->PlaySpeedUpAnimator();
-                        AudioManager::Instance().PlaySound(41);
-                      }},
-       .HasCancelButton = true,
-       .CancelCallback = {this, [this, tool] { MoveHome(tool); }}});
-  return true;
+      {.DescString = "&key.ui_booster_desc", .OKCallback = {this, use}, .HasCancelButton = true});
+  return GoHome();
 }
 
 bool MergeBoard::Procedure_Default(int target) {
@@ -325,17 +331,14 @@ bool MergeBoard::IsUseful(int target) const {
 
 void MergeBoard::Ask(std::string_view window, int target, bool (MergeRules::*use)(int, int, int)) {
   const int tool = activeIndex_, toolId = GetGridByIndex(tool)->id, id = GetGridByIndex(target)->id;
-  auto* question = UIManager::Instance().OpenWindow<MergeConfirmController>(window);
-  if (!question) return MoveHome(tool);
-  question->SetItemId(id, toolId);
-  question->OnConfirm = {this, [this, tool, toolId, target, id, use] {
-                           const bool isUsed = GetGridByIndex(tool)->id == toolId && (rules_.*use)(tool, target, id);
-                           if (isUsed) SelectFocus(target, true);
-                           if (isUsed && use == &MergeRules::Split)
-                             AudioManager::Instance().PlaySound("sfx_merge_split");
-                           MoveHome(tool);
-                         }};
-  question->OnDismiss = {this, [this, tool] { MoveHome(tool); }};
+  MoveHome(tool);
+  auto confirm = [this, tool, toolId, target, id, use] {
+    if (GetGridByIndex(tool)->id != toolId || !(rules_.*use)(tool, target, id)) return;
+    SelectFocus(target, true);
+    if (use == &MergeRules::Split) AudioManager::Instance().PlaySound("sfx_merge_split");
+  };
+  if (auto* question = UIManager::Instance().OpenWindow<MergeConfirmController>(window, {id, toolId}))
+    question->OnConfirm = {this, confirm};
 }
 
 void MergeBoard::OnMerged(int index, int id, int oldId, bool bubble) {

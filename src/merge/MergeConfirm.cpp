@@ -15,12 +15,12 @@ void ShowPicture(const Ref<Image>& image, int id) {
 }  // namespace
 
 void MergeConfirmController::PrivateAwake() {
-  ok->onClick += {this, &MergeConfirmController::Confirm};
-  cancel->onClick += {this, &MergeConfirmController::ClickUIMask};
-  close->onClick += {this, &MergeConfirmController::ClickUIMask};
+  ok->onClick += {this, [this] { AnimCloseWindow(OnConfirm); }};
+  for (auto* no : {&cancel, &close}) (*no)->onClick += {this, [this] { AnimCloseWindow(); }};
 }
 
-void MergeConfirmController::SetItemId(int id, int toolId) {
+void MergeConfirmController::OnOpenWindow(const Args& args) {
+  const int id = args.Get<int>(0), toolId = args.Get<int>(1);
   ShowPicture(before, id);
   ShowPicture(after, Result(id));
   ShowPicture(tool, toolId);
@@ -28,19 +28,6 @@ void MergeConfirmController::SetItemId(int id, int toolId) {
     title->SetText(LocalizationManager::Instance().GetLocalizedString(row->Name_key));
     hint->SetText(LocalizationManager::Instance().GetLocalizedString(row->Item_des));
   }
-}
-
-void MergeConfirmController::Confirm() {
-  if (!std::exchange(isDone_, true)) AnimCloseWindow(OnConfirm);
-}
-
-void MergeConfirmController::ClickUIMask() {
-  if (canClickMask && !std::exchange(isDone_, true)) AnimCloseWindow(OnDismiss);
-}
-
-bool MergeConfirmController::OnBack() {
-  ClickUIMask();
-  return true;
 }
 
 int UIPopupMergeInSplitLevelController::Result(int id) const { return RowOf(id) ? RowOf(id)->Pre_level : id; }

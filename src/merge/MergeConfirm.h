@@ -6,19 +6,14 @@
 
 class MergeConfirmController : public UIWindowController {
  public:
-  void SetItemId(int id, int toolId);
-  // One of them runs once the window has gone.
-  Callback<void()> OnConfirm, OnDismiss;
-
-  void ClickUIMask() override;
-  bool OnBack() override;
+  Callback<void()> OnConfirm;  // once the window has gone
 
  protected:
   void PrivateAwake() override;
-  virtual int Result(int id) const = 0;  // the item that comes out
+  void OnOpenWindow(const Args& args) override;  // the item and the tool
+  virtual int Result(int id) const = 0;          // the item that comes out
 
  private:
-  void Confirm();
   Part<Text> title{this, "Root/BgPopupBoand/TextTitle"};
   Part<Text> hint{this, "Root/ContentGroup/TextHint"};
   Part<Image> before{this, "Root/ContentGroup/MergePackageUnit1/Icon"};
@@ -27,7 +22,6 @@ class MergeConfirmController : public UIWindowController {
   Part<Button> ok{this, "Root/ContentGroup/ButtonGroup/ButtonNew"};
   Part<Button> cancel{this, "Root/ContentGroup/ButtonGroup/ButtonReturn"};
   Part<Button> close{this, "Root/BgPopupBoand/ButtonClose"};
-  bool isDone_ = false;
 };
 
 class UIPopupMergeCopyController : public MergeConfirmController {

@@ -5,8 +5,8 @@
 #include "app/SettingManager.h"
 #include "app/audio/AudioManager.h"
 #include "framework/CommonUtils.h"
-#include "framework/EventDispatcher.h"
 #include "framework/Global.h"
+#include "merge/MergeEvent.h"
 #include "merge/MergeNeighbours.h"
 #include "merge/MergePlayer.h"
 #include "net/GameBIManager.h"
@@ -32,7 +32,7 @@ void MergeMainController::PrivateAwake() {
   bus.AddEventListener(EventEnum::MERGE_BOARD_DRAGIN, {this, &MergeMainController::OnDragIn});
   bus.AddEventListener(EventEnum::MERGE_BOARD_POINTERUP, {this, &MergeMainController::OnDrop});
   bus.AddEventListener(EventEnum::MERGE_REWARD_REFRESH, {this, &MergeMainController::RefreshRewards});
-  bus.AddEventListener(EventEnum::MERGE_BOARD_REFRESH, {this, &MergeMainController::OnBoardChanged});
+  bus.AddEvent<EventMergeBoardRefresh>({this, &MergeMainController::OnBoardChanged});
   for (auto event : {EventEnum::TASK_COMPLETE_REFRESH, EventEnum::OnLevelUp})
     bus.AddEventListener(event, {this, &MergeMainController::RefreshBag});
 }
@@ -94,8 +94,8 @@ void MergeMainController::OnClickBagBtn() {
   if (HasBag()) UIManager::Instance().OpenWindow(UINameConst::UIPopupMergePackage);
 }
 
-void MergeMainController::OnBoardChanged(const BaseEvent& event) {
-  const auto source = event.datas.Get<RefreshItemSource>(3);
+void MergeMainController::OnBoardChanged(const CellChange* change) {
+  const auto source = change ? change->source : RefreshItemSource::none;
   const bool isNew = source == RefreshItemSource::product || source == RefreshItemSource::timeProduct ||
                      source == RefreshItemSource::rewards || source == RefreshItemSource::deathAdd;
   if (isNew && boards_.MergeBoardIsFull(kMain)) PlayBagAnim("loop");  // there is room in here

@@ -31,7 +31,7 @@ class MergeMainController : public UIWindowController {
  private:
   void RefreshRewards();
   void RefreshBag();
-  void OnBoardChanged(const BaseEvent& event);
+  void OnBoardChanged(const CellChange* change);
   void OnDragIn(const BaseEvent& event);
   void OnDrop(const BaseEvent& event);
   void ShowOverBag(bool isOver);

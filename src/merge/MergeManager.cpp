@@ -1,7 +1,7 @@
 #include "merge/MergeManager.h"
 
 #include "app/UserData.h"
-#include "framework/EventDispatcher.h"
+#include "merge/MergeEvent.h"
 #include "sdk/StorageManager.h"
 
 namespace {
@@ -26,9 +26,7 @@ std::map<int, BoardShape>& Shapes() {
   return shapes;
 }
 
-void Tell(std::string_view event, Args datas) {
-  EventDispatcher::Instance().DispatchEventImmediately(event, std::move(datas));
-}
+void Tell(const BaseEvent& event) { EventDispatcher::Instance().SendEventImmediately(event); }
 
 template <class List> void Drop(List& list) {
   if (!list.empty()) list.Clear();
@@ -62,20 +60,33 @@ bool BringsNewStore(RefreshItemSource source) {
 }  // namespace
 
 MergeManager::MergeManager() : save_(StorageManager::Instance().GetStorage<StorageMerge>()) {
-  StorageManager::Instance().onRebuild += {this, [this] { Refresh(currentBoard_); }};
+  StorageManager::Instance().onRebuild += {this, [this] {
+                                             MendBoard(MergeBoardEnum::Main);
+                                             MendBoard(currentBoard_);
+                                           }};
 }
 
 const MergeItem* MergeManager::Row(const Item& item) { return MergeConfigManager::Instance().GetItemConfig(item.id); }
 
 std::int64_t MergeManager::Now() { return Clock::ServerMs() / 1000; }
 
+std::int64_t MergeManager::Since(Stored<std::uint64_t>& start) {
+  const auto now = static_cast<std::uint64_t>(Now());
+  if (start > now) start = now;
+  return static_cast<std::int64_t>(now - start);
+}
+
 // --- Boards ---
 
 void MergeManager::Refresh(int boardId) {
   currentBoard_ = boardId;
+  MendBoard(boardId);
+}
+
+void MergeManager::MendBoard(int boardId) {
   // Without its tables a new board would stay empty for ever, and every item would count as unknown.
   if (!MergeConfigManager::Instance().ConfigInit) return;
-  if (auto* board = GetStorageBoard(boardId); !board || board->items.empty()) BuildBoard(boardId);
+  BuildBoard(boardId);
   MendItems(boardId);
   MendCollection(boardId);
 }
@@ -99,15 +110,19 @@ void MergeManager::BuildBoard(int boardId) {
   if (shape == Shapes().end()) return;
   auto& [width, height, free, cells] = shape->second;
 
-  auto board = std::make_shared<Board>();
-  board->width = width;
-  board->height = height;
-  auto rows = cells();
-  for (std::size_t i = 0; i < static_cast<std::size_t>(width * height); ++i)
-    board->items.Add(i < rows.size() ? GetEmptyItem(rows[i].ItemId, rows[i].State) : GetEmptyItem(-1, free));
-  if (boardId == MergeBoardEnum::Main) board->bagCapacity = FreeSlots(MergeConfigManager::Instance().BagList);
-  save_.mergeBoards.Set(boardId, board);
-  for (auto& item : board->items) StartStore(*item);
+  if (!GetStorageBoard(boardId)) save_.mergeBoards.Set(boardId, std::make_shared<Board>());
+  auto& board = *GetStorageBoard(boardId);
+  board.width = width;
+  board.height = height;
+  if (board.items.empty()) {
+    for (auto& row : cells())
+      if (std::ssize(board.items) < width * height) board.items.Add(GetEmptyItem(row.ItemId, row.State));
+    for (auto& item : board.items) StartStore(*item);
+  }
+  while (std::ssize(board.items) < width * height) board.items.Add(GetEmptyItem(-1, free));
+  if (boardId == MergeBoardEnum::Main && board.bagCapacity < 1)
+    board.bagCapacity = FreeSlots(MergeConfigManager::Instance().BagList);
+  counted_.reset();
 }
 
 MergeManager::Board* MergeManager::GetStorageBoard(int boardId) const { return save_.mergeBoards.Get(boardId).get(); }
@@ -164,7 +179,7 @@ void MergeManager::SetBoardItem(int index, int id, RefreshItemSource source, int
       item->timProductTime = Now();
     BeginStore(*item, source);
   }
-  if (isDispatchEvent) Tell(EventEnum::MERGE_BOARD_REFRESH, {boardId, index, oldIndex, source, id, oldId});
+  if (isDispatchEvent) Tell(EventMergeBoardRefresh({boardId, index, oldIndex, source, id, oldId}));
   if (id > 0) Collect(*item);
 }
 
@@ -177,7 +192,7 @@ void MergeManager::SetBoardItem(int index, ItemPtr item, RefreshItemSource sourc
   Cells(boardId).Set(index, item);
   counted_.reset();
   BeginStore(*item, source);
-  if (isDispatchEvent) Tell(EventEnum::MERGE_BOARD_REFRESH, {boardId, index, -1, source, item->id()});
+  if (isDispatchEvent) Tell(EventMergeBoardRefresh({boardId, index, -1, source, item->id}));
   Collect(*item);
 }
 
@@ -192,14 +207,14 @@ void MergeManager::SetNewBoardItem(int index, int id, MergeItemStatus state, Ref
   item->id = id;
   ResetStatus(*item);
   SetBoardItem(index, id, source, boardId, oldIndex, isDispatchEvent, oldId);
-  Tell(EventEnum::MERGE_BOARD_NEW_ITEM, {boardId, index, oldIndex, source, id, oldId});
+  Tell(EventMergeBoardNewItem({boardId, index, oldIndex, source, id, oldId}));
 }
 
 MergeManager::ItemPtr MergeManager::RemoveBoardItem(int index, int boardId, bool sendEvent) {
   auto removed = Cell(index, boardId);
   Cells(boardId).Set(index, GetEmptyItem(-1, MergeItemStatus::open));
   counted_.reset();
-  if (sendEvent) Tell(EventEnum::MERGE_BOARD_REFRESH, {boardId, index, -1, RefreshItemSource::remove, removed->id()});
+  if (sendEvent) Tell(EventMergeBoardRefresh({boardId, index, -1, RefreshItemSource::remove, -1, removed->id}));
   return removed;
 }
 

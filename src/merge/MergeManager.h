@@ -60,8 +60,9 @@ class MergeManager : public Manager<MergeManager> {
   using Counts = OrderedMap<int, int>;  // by item id
 
   // --- Boards ---
-  // Makes the board the current one, builds it when it is missing, and mends what an update of the tables left behind.
-  void Refresh(int boardId);
+  void Refresh(int boardId);  // makes the board the current one, and mends it
+  // Builds what a board lacks, all of it or some cells, and mends what an update of the tables left behind.
+  void MendBoard(int boardId);
   int MergeBoardID1() const { return currentBoard_; }
   // Begins the main board anew.
   void AdaptBoard();
@@ -181,7 +182,7 @@ class MergeManager : public Manager<MergeManager> {
   int GetTimeProductCdByLine(int line, int boardId);
 
   // --- Activation and pause ---
-  Countdown GetLeftActiveTime(const Item& item) const;
+  Countdown GetLeftActiveTime(Item& item) const;
   Countdown GetLeftActiveTime(int index, int boardId) const {
     return Ask<Countdown>(index, boardId, [this](auto& item) { return GetLeftActiveTime(item); });
   }
@@ -203,7 +204,7 @@ class MergeManager : public Manager<MergeManager> {
   int GetCreateBubbleCD() const;  // seconds until the next one may come
   void RecordBubbleInfo(int id);
   void RefreshBubbleInfo(bool force = false);  // a new day begins to count anew
-  int GetBubbleLeftCdTime(const Item& item) const;
+  int GetBubbleLeftCdTime(Item& item) const;
   int GetBubbleLeftCdTime(int index, int boardId) const {
     return Ask<int>(index, boardId, [this](auto& item) { return GetBubbleLeftCdTime(item); });
   }
@@ -271,8 +272,7 @@ class MergeManager : public Manager<MergeManager> {
   bool IsGalleryShowRedPoint() const;
 
   // --- Clearing away ---
-  // What a live event leaves behind goes from the cells, the reward box and the bag. The view that shows the board ends
-  // the running touch first, and lets each item say farewell; a cell that holds something else by then is left alone.
+  // What a live event leaves behind goes from the cells, the reward box and the bag, all at once.
   void RemoveAllItemByType(MergeItemType type, int boardId);
   void RePlaceAllItemByLine(int line, int boardId);  // by its recovery item, where it has one
   void ReplaceEaster(int boardId);
@@ -280,11 +280,13 @@ class MergeManager : public Manager<MergeManager> {
   void ReplaceDolphin(int boardId);
   bool RemoveBoardItems(int boardId, const std::vector<int>& ids);  // whether there was any
   bool HaveItemByLine(int line, int boardId) const;
-  Event<int> onClearAway;  // the board
-  inline static Callback<Task<>(int boardId, int index, bool isGrand)> farewell;
+  Event<int> onClearAway;     // first the board: a touch on it has to end
+  Event<int, int> onLeaving;  // then board and cell, while the item is still there
 
   // Server time in whole seconds, as all clocks of the boards count.
   static std::int64_t Now();
+  // Seconds since a clock began. A start that lies ahead, left by a device whose time was wrong, becomes now.
+  static std::int64_t Since(Stored<std::uint64_t>& start);
   static const MergeItem* Row(const Item& item);
 
  protected:
@@ -318,8 +320,7 @@ class MergeManager : public Manager<MergeManager> {
   void Collect(const Item& item);
   bool IsSpared(const Item& item, int boardId);  // from counting, while production is unlimited
   // The visitor gives what an item becomes: another one, itself, or 0 for nothing.
-  bool ClearAway(int boardId, bool isGrand, const std::function<int(const Item&)>& becomes);
-  Task<> Exchange(int index, int boardId, int next, bool isGrand);
+  bool ClearAway(int boardId, const std::function<int(const Item&)>& becomes);
   static int CountLeft(const MergeItem& row, const Item& item);
 
   StorageMerge& save_;

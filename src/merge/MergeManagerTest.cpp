@@ -224,24 +224,43 @@ TEST_F(MergeManagerTest, ItemsThatAnUpdateHasRetiredBecomeExperience) {
   EXPECT_TRUE(Boards().IsShowedItemId(11));
 }
 
-Task<> WaitFor(Signal signal) { co_await signal; }
-
 TEST_F(MergeManagerTest, AnEndedEventTakesItsItemsAlong) {
   Clear();
   Put(5, 11);
   Put(6, 61);
   Boards().AddRewardItem(*Boards().GetEmptyItem(61, MergeItemStatus::open), kMain, 2);
   EXPECT_TRUE(Boards().HaveItemByLine(7, kMain));
-  // The view lets the last one say farewell; somebody else is quicker.
-  Signal gone;
-  Boards().farewell = [&](int, int, bool) { return WaitFor(gone); };
   Boards().RemoveAllItemByType(MergeItemType::exp, kMain);
   EXPECT_EQ(Boards().GetRewardCount(kMain), 0);
-  EXPECT_EQ(Id(6), 61);
-  Put(6, 12);
-  gone.Complete();
-  EXPECT_EQ(Id(6), 12);
+  EXPECT_EQ(Id(6), -1);
   EXPECT_EQ(Id(5), 11);
+}
+
+TEST_F(MergeManagerTest, ClocksThatBeganInTheFutureBeginNow) {
+  constexpr int kMonth = 30 * 86400;
+  Pass(kMonth);
+  Put(5, 41);
+  Put(6, 42);
+  Put(7, 71);
+  Put(8, 11, MergeItemStatus::bubble, RefreshItemSource::mergeBubble);
+  for (int cell : {5, 5, 5, 6, 6}) Boards().RecordProductInfo(cell, kMain);
+  Pass(-kMonth);
+  for (int passed : {0, 20}) {
+    Pass(passed);
+    EXPECT_EQ(Boards().GetLeftProductTime(5, kMain).seconds, 10 * kMinute - passed);
+    EXPECT_EQ(Boards().GetLeftProductTime(6, kMain).seconds, 10 * kMinute - passed);
+    EXPECT_EQ(Boards().GetLeftActiveTime(7, kMain).seconds, 30 * kMinute - passed);
+    EXPECT_EQ(Boards().GetBubbleLeftCdTime(8, kMain), kMinute - passed);
+  }
+}
+
+TEST_F(MergeManagerTest, ABoardThatLacksCellsGetsThemAndKeepsItsItems) {
+  while (Board().items.size() > 2) Board().items.RemoveAt(2);
+  Board().width = 0;
+  Boards().Refresh(kMain);
+  EXPECT_EQ(Id(0), 42);
+  EXPECT_EQ(Boards().GetLeftEmptyGridCount(kMain), 61);
+  EXPECT_EQ(Boards().FindEmptyGrid(0, kMain), 7);
 }
 
 // --- A long game ---

@@ -21,6 +21,7 @@ struct MergeNeighbours : Singleton<MergeNeighbours> {
   Hook<bool(int item)> isOrdered;
   Hook<bool(int item)> isOrderComplete;  // an order for it could be handed in now
   Hook<bool(int order)> isOrderFinished;
+  Hook<std::vector<ResData>()> orderNeeds;  // of all open orders, one after the other
 
   // --- Currency bar ---
   // Something was paid to the wallet: it may fly there from this place in the world.
@@ -38,6 +39,6 @@ struct MergeNeighbours : Singleton<MergeNeighbours> {
   Hooks<void(Moment, int)> onMoment;  // with the item that it happened to
 
   // --- Live events ---
-  Hooks<void(MergeTap&)> onPaidTap;  // a product was paid with energy
-  Hook<bool(int item)> isCollected;  // a running event wants the item
+  Hooks<void(MergeTap&)> onPaidTap;   // a product was paid with energy
+  Hooks<bool(int item)> isCollected;  // a running event wants the item
 };

@@ -10,17 +10,15 @@ namespace {
 
 MergeConfigManager& Rows() { return MergeConfigManager::Instance(); }
 
-std::int64_t Since(std::uint64_t second) { return MergeManager::Now() - static_cast<std::int64_t>(second); }
-
-// A clock of `total` seconds that began at a moment. A moment that is still to come leaves more than the total.
-Countdown From(std::uint64_t begin, int total) {
-  auto elapsed = Since(begin);
+// A clock of `total` seconds that began at a moment.
+Countdown From(Stored<std::uint64_t>& begin, int total) {
+  auto elapsed = MergeManager::Since(begin);
   if (elapsed >= total) return {0, 1};
   return {static_cast<int>(total - elapsed), static_cast<float>(elapsed) / static_cast<float>(total)};
 }
 
 // Most stores count from their last refill, some from their last product, as plain generators do.
-std::uint64_t CoolsDownFrom(const MergeItem& row, const StorageMergeItem& item) {
+Stored<std::uint64_t>& CoolsDownFrom(const MergeItem& row, StorageMergeItem& item) {
   return row.Max_output_amount > 0 && !row.Is_product_all_cd ? item.inCdTime : item.productTime;
 }
 
@@ -66,7 +64,7 @@ void MergeManager::RefreshMaxStoreCount(Item& item) {
     item.productTime = item.inCdTime = Now();
     item.storeMax = row->Max_output_amount;
   }
-  auto begin = CoolsDownFrom(*row, item);
+  auto& begin = CoolsDownFrom(*row, item);
   if (begin == 0 || (row->Type == MergeItemType::eatBuild && item.storeMax > 0)) return;
   int coolDown = GetProductCdTime(item);
   if (coolDown == 0 || Since(begin) < coolDown) return;
@@ -297,7 +295,6 @@ bool MergeManager::IsTimeProductInCD(int index, int boardId) {
 Countdown MergeManager::GetTimeProductCd(Item& item) {
   auto* row = Row(item);
   if (!Rows().IsTimeProductItem(row)) return {};
-  if (Since(item.timProductTime) < 0) item.timProductTime = Now();
   return From(item.timProductTime, GetTimeProductCdTime(row));
 }
 
@@ -342,7 +339,7 @@ int MergeManager::GetTimeProductCdByLine(int line, int boardId) {
 
 // --- Activation and pause ---
 
-Countdown MergeManager::GetLeftActiveTime(const Item& item) const {
+Countdown MergeManager::GetLeftActiveTime(Item& item) const {
   auto* row = Row(item);
   auto cost = Rows().GetActiveCostType(item.id);
   if (cost != ActiveCostType::time_active && cost != ActiveCostType::time_inactive) return {};

@@ -1,6 +1,5 @@
 // What a live event leaves behind is cleared away.
 
-#include "engine/Input.h"
 #include "framework/EventDispatcher.h"
 #include "merge/MergeManager.h"
 
@@ -25,26 +24,17 @@ template <class F> bool Visit(StorageList<StorageMergeItem>& list, F becomes) {
 
 }  // namespace
 
-Task<> MergeManager::Exchange(int index, int boardId, int next, bool isGrand) {
-  const int id = Cell(index, boardId)->id;
-  std::optional<InputBlock> rest;
-  if (isGrand) rest.emplace();
-  co_await farewell(boardId, index, isGrand);
-  // Somebody may have put something else there meanwhile.
-  if (auto item = GetBoardItem(index, boardId); !item || item->id != id) co_return;
-  if (next > 0)
-    SetBoardItem(index, next, MergeItemStatus::open, RefreshItemSource::notDeal, boardId);
-  else
-    RemoveBoardItem(index, boardId);
-}
-
-bool MergeManager::ClearAway(int boardId, bool isGrand, const std::function<int(const Item&)>& becomes) {
+bool MergeManager::ClearAway(int boardId, const std::function<int(const Item&)>& becomes) {
   onClearAway(boardId);
   bool any = false;
   for (int i = 0; i < GetBoardCount(boardId); ++i) {
     auto item = Cell(i, boardId);
-    if (item->id <= 0) continue;
-    if (const int next = becomes(*item); next != item->id) any = true, Run(Exchange(i, boardId, next, isGrand));
+    const int next = item->id > 0 ? becomes(*item) : item->id();
+    if (next == item->id) continue;
+    any = true;
+    onLeaving(boardId, i);
+    RemoveBoardItem(i, boardId);
+    if (next > 0) SetNewBoardItem(i, next, MergeItemStatus::open, RefreshItemSource::product, boardId, i);
   }
   auto& board = *save_.mergeBoards[boardId];
   any |= Visit(board.rewards, becomes) | Visit(board.bags, becomes);
@@ -54,14 +44,14 @@ bool MergeManager::ClearAway(int boardId, bool isGrand, const std::function<int(
 }
 
 void MergeManager::RemoveAllItemByType(MergeItemType type, int boardId) {
-  ClearAway(boardId, false, [&](auto& item) {
+  ClearAway(boardId, [&](auto& item) {
     auto* row = Row(item);
     return row && row->Type == type ? 0 : item.id();
   });
 }
 
 void MergeManager::RePlaceAllItemByLine(int line, int boardId) {
-  ClearAway(boardId, true, [&](auto& item) {
+  ClearAway(boardId, [&](auto& item) {
     auto* row = Row(item);
     return row && row->In_line == line ? std::max(0, row->Recovery_item) : item.id();
   });
@@ -80,7 +70,7 @@ void MergeManager::ReplaceDolphin(int boardId) {
 }
 
 bool MergeManager::RemoveBoardItems(int boardId, const std::vector<int>& ids) {
-  return ClearAway(boardId, false, [&](auto& item) { return std::ranges::count(ids, item.id()) ? 0 : item.id(); });
+  return ClearAway(boardId, [&](auto& item) { return std::ranges::count(ids, item.id()) ? 0 : item.id(); });
 }
 
 bool MergeManager::HaveItemByLine(int line, int boardId) const {

@@ -305,6 +305,12 @@ TapResult MergeRules::TapProducer(int index, const MergeItem& row) {
     ItemChangeReasonArgs reason(ItemChangeReason::UseBuilding);
     reason.data1 = std::to_string(row.Id);
     reason.data2 = boards_.IsInUnlimitedProduct(boardId) ? "true" : "false";
+    if (isFree) {
+      auto spared = reason;
+      spared.reason = ItemChangeReason::Debug;
+      GameBIManager::Instance().SendItemChangeEvent(ResourceId::Infinity_Energy, price,
+                                                    wallet.GetRes(ResourceId::Energy), spared);
+    }
     reason.data3 = std::to_string(product);
     wallet.ConsumeRes(ResourceId::Energy, price, reason);
   }

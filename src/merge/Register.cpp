@@ -5,7 +5,10 @@
 #include "engine/Template.h"
 #include "merge/MergeConfirm.h"
 #include "merge/MergeMainController.h"
+#include "merge/info/MergeInfoView.h"
+#include "merge/info/MergeResourceManager.h"
 #include "net/NetHooks.h"
+#include "ui/UIHooks.h"
 #include "ui/UIManager.h"
 #include "ui/UIRoot.h"
 
@@ -19,7 +22,6 @@ void RegisterMerge() {
   UIWindows::Register<UIPopupMergeCopyController>();
   UIWindows::Register<UIPopupMergeInSplitLevelController>();
   UIWindows::Register<UIPopupMergeIncreaseLevelController>();
-  MergeManager::farewell = &MergeBoard::Farewell;
 
   auto boards = []() -> MergeManager& { return MergeManager::Instance(); };
   UserData::Instance().addRewardItem = [=](int id, int count) {
@@ -36,6 +38,8 @@ void RegisterMerge() {
     auto* item = UserData::IsResource(id) ? nullptr : MergeConfigManager::Instance().GetItemConfig(id);
     return item ? std::optional(item->Level) : std::nullopt;
   };
+  UIHooks::Instance().openItemInfo = [](int id) { MergeInfoView::Instance().OpenMergeInfo(id); };
+  SceneHooks::Instance().onTransition += [] { MergeResourceManager::Instance().CancelMergeResource(); };
 
   // The boards are built from the tables.
   SceneHooks::Instance().onReady += [=](bool) { boards().Refresh(MergeBoardEnum::Main); };
@@ -47,6 +51,7 @@ void RegisterMerge() {
     auto* screen = MergeMainController::Instance();
     return screen ? screen->PlayAnimation(isAppear) : Task<>();
   };
+  board.CloseAllMergeInfo = [] { MergeInfoView::Instance().CloseAllMergeInfo(); };
   board.RefreshGridsStatus = [] {
     if (auto* screen = MergeMainController::Instance()) screen->Board().RefreshGridsStatus();
   };
