@@ -5,13 +5,11 @@
 
 #include "engine/ui/Controls.h"
 #include "framework/Hook.h"
-#include "framework/ResData.h"
 
 struct AdHooks : Singleton<AdHooks> {
   Hook<bool(std::string_view placement)> canPlay;
   // Tells whether the video was watched to its end. A placement with a bonus has paid it by then.
   Hook<void(std::string_view placement, Callback<void(bool)> done)> play;
-  Hook<ResData(std::string_view placement)> bonus;  // the first of what it pays
 
   struct Views {
     int watched = 0, needed = 1;  // for one reward

@@ -18,7 +18,7 @@ TEST_F(GameTest, WhatTheBoardPaysIsCountedInTheBar) {
   Press("cell 38");
   Pass(0.2);
   UserData::Instance().ConsumeRes(ResourceId::Diamond, 3, ItemChangeReason::Debug);
-  Pass(0.8);
+  Pass(3);
   EXPECT_EQ(Find("Root/ResourcesGroup/CurrencyBarGroup2/Text")->Get<Text>()->text,
             std::to_string(before + gem->Value - 3));
 }

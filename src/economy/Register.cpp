@@ -6,14 +6,15 @@
 #include "economy/CommonRewardManager.h"
 #include "economy/CurrencyBar.h"
 #include "economy/EnergyModel.h"
+#include "economy/EnergyPackageModel.h"
 #include "economy/ExperienceProgress.h"
 #include "economy/FlyGameObjectManager.h"
-#include "economy/UIPopupRewardController.h"
+#include "economy/Windows.h"
 #include "engine/Template.h"
 #include "merge/MergeNeighbours.h"
 #include "ui/UIRoot.h"
 
-// What the home screen and its economy add to the wallet, the windows and the scenes.
+// What the economy adds to the wallet, the windows, the shop and the scenes.
 void RegisterEconomy() {
   using Reason = const ItemChangeReasonArgs&;
   auto energy = []() -> EnergyModel& { return EnergyModel::Instance(); };
@@ -35,7 +36,12 @@ void RegisterEconomy() {
   Components::Register<EnergyBar>();
   Components::Register<ExperienceProgress>();
   UIWindows::Register<UICurrencyGroupController>();
-  UIWindows::Register<UIPopupRewardController>();
+  RegisterLevelWindows();
+  RegisterRewardWindows();
+  RegisterShortageWindows();
+  StoreHooks::Instance().deliveries[ShopProductType::EnergyPack] = [](const Global::Shop& product) {
+    return EnergyPackageModel::Instance().PurchaseSuccess(product);
+  };
   StoreHooks::Instance().deliveries[ShopProductType::BuyResources] = [](const Global::Shop& product) {
     return BuyResourceManager::Instance().PurchaseSuccess(product);
   };

@@ -218,7 +218,8 @@ struct ScrollTest : ControlsTest {
 
 TEST_F(ScrollTest, ContentFollowsTheFingerRollsOnAndComesBack) {
   int pressed = 0;
-  content->Add<Button>()->onClick += [&] { ++pressed; };
+  content->Add<Button>()->rest = 0;
+  content->Get<Button>()->onClick += [&] { ++pressed; };
   Pointer::Down(At(0, 0));
   Pointer::MoveTo(At(0, 20));
   Pointer::MoveTo(At(50, 120), 0.1);

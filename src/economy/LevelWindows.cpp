@@ -1,0 +1,118 @@
+// The two windows of the level star: how far the next level is, and the level-up itself.
+#include "app/UserData.h"
+#include "app/audio/AudioManager.h"
+#include "economy/CurrencyGroupManager.h"
+#include "economy/ExperenceModel.h"
+#include "economy/FlyGameObjectManager.h"
+#include "economy/Windows.h"
+#include "engine/Format.h"
+#include "app/localisation/LocalizationManager.h"
+#include "ui/Cells.h"
+#include "ui/CommonRewardItem.h"
+#include "ui/UIManager.h"
+#include "ui/UIRoot.h"
+
+namespace {
+
+ExperenceModel& Model() { return ExperenceModel::Instance(); }
+
+void PopIn(const Cells<CommonRewardItem>& cards, double after) {
+  for (auto& card : cards) {
+    auto* node = card->GetNode();
+    node->SetLocalScale(0);
+    Sequence(node)
+        .Append(ScaleTo(node, 1.2f, 7 / 60.0))
+        .Append(ScaleTo(node, 0.9f, 11 / 60.0))
+        .Append(ScaleTo(node, 1, 10 / 60.0))
+        .SetDelay(std::exchange(after, after + 8 / 60.0));
+  }
+}
+
+}  // namespace
+
+class UIPopupMergeLevelTipsController : public UIWindowController {
+  Part<Button> close{this, "Root/ContentGroup/CloseButton"};
+  Part<Slider> bar{this, "Root/ContentGroup/Slider"};
+  Part<Text> experience{this, "Root/ContentGroup/Slider/ExperienceText"};
+  Part<Text> level{this, "Root/ContentGroup/StarSlider/Text"};
+  Part<Text> hint{this, "Root/ContentGroup/Hint"};
+  Cells<CommonRewardItem> rewards{this, "Root/ContentGroup/UnitList/Item"};
+
+  void PrivateAwake() override { BindClose(close); }
+
+  void OnOpenWindow(const Args&) override {
+    auto& model = Model();
+    const bool isMax = model.IsMaxLevel();
+    const auto goal = isMax ? LocalizationManager::Instance().GetLocalizedString("UI_max")
+                            : std::to_string(model.GetCurrentLevelTotalExp());
+    level->SetText(model.GetLevel());
+    bar->SetValue(isMax ? 1 : model.GetPercentExp());
+    experience->SetText(Format("{0}/{1}", {model.GetExp(), goal}));
+    hint->SetText(isMax ? "&key.UI_level_highest" : "&key.UI_level_next_gifts");
+    rewards.Show(isMax ? std::vector<ResData>() : model.RewardsForLeaving(model.GetLevel()),
+                 [](auto& card, auto& reward) { card.Show(reward, "x{0}"); });
+    PopIn(rewards, 0.2);
+  }
+};
+
+// Making this window gains the level, so that its rewards are paid before they are seen.
+class UIPopupMergeLevelTipsShowController : public UIWindowController {
+  static constexpr int kFanfare = 43, kGiftSound = 29;
+
+  Part<Button> collect{this, "Root/ContentGroup/Button"};
+  Part<Text> level{this, "Root/ContentGroup/StarGroup/Text"};
+  Cells<CommonRewardItem> cards{this, "Root/ContentGroup/UnitList/Item"};
+
+  void PrivateAwake() override {
+    isPlayDefaultAudio = false;
+    UIManager::Instance().CloseWindow(UINameConst::UIPopupMergeLevelTips, true);
+    Bind(collect, &UIPopupMergeLevelTipsShowController::Collect);
+
+    const bool isDue = Model().IsCanLevelUp();
+    const auto rewards = Model().RewardsForLeaving(Model().GetLevel());
+    if (isDue) hold_ = CurrencyGroupManager::Instance().HoldBack(rewards);
+    Model().LevelUp();
+    level->SetText(Model().GetLevel());
+    cards.Show(Model().RewardsForLeaving(Model().GetLevel() - 1));
+    PopIn(cards, 0.25);
+    AudioManager::Instance().PlaySound(kFanfare);
+    AudioManager::Instance().PlaySound(kGiftSound);
+  }
+
+  void OnOpenWindow(const Args& args) override { WhenClosed(args.Get<Callback<void()>>(0)); }
+
+  // Closed without a tap, nothing flies, and the displays catch up.
+  void OnCloseWindow(bool) override {
+    if (!std::exchange(hold_, nullptr)) return;
+    EventDispatcher::Instance().DispatchEvent(EventEnum::UserDataUpdate);
+    EventDispatcher::Instance().DispatchEvent(EventEnum::MERGE_REWARD_REFRESH);
+  }
+
+  bool OnBack() override {
+    collect->Click();
+    return true;
+  }
+
+  void Collect() {
+    AnimCloseWindow();
+    if (!std::exchange(hold_, nullptr)) return;
+    auto& flights = FlyGameObjectManager::Instance();
+    const Callback<void()> keepTouchesOff = [block = InputBlock()] {};
+    for (auto& card : cards) {
+      const auto reward = card->Reward();
+      const auto from = card->IconPosition();
+      if (UserData::IsResource(reward.id))
+        flights.FlyCurrency(reward.id, reward.count, from, {.apart = 0.05}, keepTouchesOff);
+      else
+        flights.FlyToRewardBox(reward.id, from, {.delay = 0.8, .toScale = 0.7f, .trail = true, .glow = true},
+                               keepTouchesOff);
+    }
+  }
+
+  CurrencyGroupManager::Hold hold_;  // of the rewards, until they fly
+};
+
+void RegisterLevelWindows() {
+  UIWindows::Register<UIPopupMergeLevelTipsController>();
+  UIWindows::Register<UIPopupMergeLevelTipsShowController>();
+}

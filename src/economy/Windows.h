@@ -1,0 +1,7 @@
+#pragma once
+// The economy's windows are opened by their paths, so their controllers stay in their files. Each family makes itself
+// known, with its samples.
+
+void RegisterLevelWindows();
+void RegisterRewardWindows();
+void RegisterShortageWindows();
