@@ -85,7 +85,8 @@ Delivery EnergyPackageModel::PurchaseSuccess(const Global::Shop& product) {
   auto rewards = CommonUtils::FormatReward(row->ItemId, row->ItemNum);
   Record().isPurchase = true;
   Report(GameEventType::GameEventEnergyPackageSuccess, product.Id, std::to_string(Record().popTimes));
-  if (auto* window = UIManager::Instance().GetOpenedWindowByPath(UINameConst::UIPopupEnergyBuy)) window->AnimCloseWindow();
+  if (auto* window = UIManager::Instance().GetOpenedWindowByPath(UINameConst::UIPopupEnergyBuy))
+    window->AnimCloseWindow();
   CommonRewardManager::Instance().PopCommonReward(std::move(rewards), ItemChangeReason::EnergyPackageBuy);
   return Delivery::Done;
 }

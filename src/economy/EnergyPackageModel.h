@@ -1,6 +1,7 @@
 #pragma once
-// EnergyPackageModel offers parcels of energy for money to a player who has declined to buy some with diamonds. An offer
-// lasts a while; some of them make a cycle, with a short break between them and a long one after it or after a purchase.
+// EnergyPackageModel offers parcels of energy for money to a player who has declined to buy some with diamonds. An
+// offer lasts a while; some of them make a cycle, with a short break between them and a long one after it or after a
+// purchase.
 //   if (!EnergyPackageModel::Instance().CanShow()) OfferSomethingElse();
 // Times are milliseconds of the server's clock.
 

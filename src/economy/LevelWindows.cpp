@@ -1,12 +1,12 @@
 // The two windows of the level star: how far the next level is, and the level-up itself.
 #include "app/UserData.h"
 #include "app/audio/AudioManager.h"
+#include "app/localisation/LocalizationManager.h"
 #include "economy/CurrencyGroupManager.h"
 #include "economy/ExperenceModel.h"
 #include "economy/FlyGameObjectManager.h"
 #include "economy/Windows.h"
 #include "engine/Format.h"
-#include "app/localisation/LocalizationManager.h"
 #include "ui/Cells.h"
 #include "ui/CommonRewardItem.h"
 #include "ui/UIManager.h"

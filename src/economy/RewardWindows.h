@@ -83,7 +83,7 @@ class UIMainRewardItemController : public UIWindowController {
 namespace RewardModal {
 // "101,20#102,500". None for an empty text; throws std::invalid_argument when a piece is not two numbers.
 std::optional<std::vector<ResData>> ParseReward(std::string_view text);
-}
+}  // namespace RewardModal
 
 // Hands out rewards half a second apart. It shows nothing of them.
 class RewardTipsManager : public Manager<RewardTipsManager> {

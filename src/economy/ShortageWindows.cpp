@@ -330,5 +330,6 @@ void RegisterShortageWindows() {
   };
   sample(UINameConst::UIPopupDiamondLnsufficient, {Callback<void()>([] {}), 12500});
   for (const int id : {ResourceId::Coin, ResourceId::RareDecoCoin}) sample(UINameConst::UIPopupNoMoney, {id});
-  for (const int id : {ResourceId::Coin, ResourceId::Diamond, ResourceId::Energy}) sample(UINameConst::UIBuyResources, {id});
+  for (const int id : {ResourceId::Coin, ResourceId::Diamond, ResourceId::Energy})
+    sample(UINameConst::UIBuyResources, {id});
 }

@@ -218,7 +218,7 @@ struct ScrollTest : ControlsTest {
 
 TEST_F(ScrollTest, ContentFollowsTheFingerRollsOnAndComesBack) {
   int pressed = 0;
-  content->Add<Button>()->rest = 0;
+  content->Add<Button>()->sinks = false;
   content->Get<Button>()->onClick += [&] { ++pressed; };
   Pointer::Down(At(0, 0));
   Pointer::MoveTo(At(0, 20));
