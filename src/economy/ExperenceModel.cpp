@@ -55,6 +55,7 @@ void ExperenceModel::LevelUp() {
   auto& events = EventDispatcher::Instance();
   events.DispatchEventImmediately(EventEnum::OnLevelUp, {left + 1});
   events.DispatchEvent(EventEnum::DO_REFRESH_EXPERENCE, {true});
+  GameBIManager::Instance().SendReachLevelThirdBI(left + 1);
   SceneHooks::Instance().orders.AutoTryCreateOrder();
 }
 

@@ -32,9 +32,11 @@ float ExperienceProgress::Fraction() const {
   return total > 0 ? std::min(1.f, static_cast<float>(Landed()) / static_cast<float>(total)) : 0;
 }
 
+// Within a level the ring never falls: experience is spent on a level-up alone, which ShowLevelUp tells.
 void ExperienceProgress::Refresh() {
   if (filling_.Running()) return;
-  ring->amount = Fraction();
+  const bool isSameLevel = level->text == std::to_string(Model().GetLevel());
+  ring->amount = std::max(Fraction(), isSameLevel ? ring->amount : 0);
   level->SetText(Model().GetLevel());
 }
 

@@ -69,11 +69,11 @@ class UIPopupMergeLevelTipsShowController : public UIWindowController {
     Bind(collect, &UIPopupMergeLevelTipsShowController::Collect);
 
     const bool isDue = Model().IsCanLevelUp();
-    const auto rewards = Model().RewardsForLeaving(Model().GetLevel());
-    if (isDue) hold_ = CurrencyGroupManager::Instance().HoldBack(rewards);
     Model().LevelUp();
+    const auto rewards = Model().RewardsForLeaving(Model().GetLevel() - 1);
+    if (isDue) hold_ = CurrencyGroupManager::Instance().HoldBack(rewards);
     level->SetText(Model().GetLevel());
-    cards.Show(Model().RewardsForLeaving(Model().GetLevel() - 1));
+    cards.Show(rewards);
     PopIn(cards, 0.25);
     AudioManager::Instance().PlaySound(kFanfare);
     AudioManager::Instance().PlaySound(kGiftSound);
@@ -104,7 +104,8 @@ class UIPopupMergeLevelTipsShowController : public UIWindowController {
       if (UserData::IsResource(reward.id))
         flights.FlyCurrency(reward.id, reward.count, from, {.apart = 0.05}, keepTouchesOff);
       else
-        flights.FlyToRewardBox(reward.id, from, {.delay = 0.8, .toScale = 0.7f, .trail = true, .glow = true},
+        flights.FlyToRewardBox(reward.id, from,
+                               {.delay = 0.8, .fromScale = 1.3f, .toScale = 0.7f, .trail = true, .glow = true},
                                keepTouchesOff);
     }
   }

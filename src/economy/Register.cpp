@@ -11,7 +11,6 @@
 #include "economy/FlyGameObjectManager.h"
 #include "economy/Windows.h"
 #include "engine/Template.h"
-#include "merge/MergeNeighbours.h"
 #include "ui/UIRoot.h"
 
 // What the economy adds to the wallet, the windows, the shop and the scenes.
@@ -44,9 +43,6 @@ void RegisterEconomy() {
   };
   StoreHooks::Instance().deliveries[ShopProductType::BuyResources] = [](const Global::Shop& product) {
     return BuyResourceManager::Instance().PurchaseSuccess(product);
-  };
-  MergeNeighbours::Instance().onPaid += [](const ResData& paid, const Vec3& from) {
-    FlyGameObjectManager::Instance().FlyCurrency(paid.id, paid.count, from);
   };
   SceneHooks::Instance().onBackLogin += [] { CommonRewardManager::Instance().ClearCache(); };
   SceneHooks::Instance().home.UpdateShowType = [](bool) {

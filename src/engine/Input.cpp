@@ -204,8 +204,9 @@ void Move(Finger& finger) {
 }
 
 void Release(Finger& finger, bool canceled) {
-  const auto event = EventOf(finger, PointerEvent::Up);
+  auto event = EventOf(finger, PointerEvent::Up);
   TellOne(finger.pressed, event, PointerEvent::Up);
+  event.hit = TopHit(finger.position);  // a button that has sunk from under the finger is back now
   const auto target = finger.pressed ? finger.pressed : finger.touched;
   if (!canceled && finger.clicks && target && event.hit && event.hit->IsBelow(target.get()))
     SendUp(target, event, PointerEvent::Click);

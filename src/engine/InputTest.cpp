@@ -281,7 +281,10 @@ TEST_F(InputTest, AButtonIsHeardOnceAndRestsWhoeverListens) {
 
 TEST_F(InputTest, AButtonSinksFromWhateverScaleItHasAndReturnsThere) {
   auto* node = Panel("button", canvas, {0, 0}, {100, 100}, {});
-  node->Add<Button>();
+  int clicks = 0;
+  node->Add<Button>()->onClick += [&] { ++clicks; };
+  Pointer::Press(At(49, 0), 0.2);
+  EXPECT_EQ(clicks, 1) << "its edge counts, although it has sunk from under the finger";
   Pointer::Down(node);
   Engine::Step(0.1);
   EXPECT_FLOAT_EQ(node->LocalScale().x, 0.94f);

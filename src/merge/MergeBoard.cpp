@@ -1,10 +1,10 @@
 #include "merge/MergeBoard.h"
 
 #include "app/audio/AudioManager.h"
+#include "economy/EnergyTorrentModel.h"
 #include "framework/pool/SimpleGameObjectPool.h"
 #include "merge/MergeEvent.h"
 #include "merge/MergeNeighbours.h"
-#include "merge/MergePlayer.h"
 #include "sdk/StorageManager.h"
 
 namespace {
@@ -218,7 +218,7 @@ void MergeBoard::Arrive(int index, RefreshItemSource source, int oldIndex) {
     if (source == RefreshItemSource::mergeBubble) view->PlayBubbleAnimation("appear");
     auto producer = ViewAt(oldIndex);
     const bool isFrenzy =
-        producer && rows_.IsEnergyTorrentProduct(producer->Row()) && MergePlayer::EnergyMultiplier() > 1;
+        producer && rows_.IsEnergyTorrentProduct(producer->Row()) && EnergyTorrentModel::Instance().IsOpen();
     view->DoProductTween(IndexToPos(oldIndex), IndexToPos(index), isFrenzy, end);
     if (grid.state == static_cast<int>(MergeItemStatus::locked))
       MergeEffectManager::Instance().PlayBombEffect(view->GetNode());

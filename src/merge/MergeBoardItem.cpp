@@ -1,7 +1,7 @@
 #include "merge/MergeBoardItem.h"
 
+#include "economy/EnergyTorrentModel.h"
 #include "merge/MergeNeighbours.h"
-#include "merge/MergePlayer.h"
 #include "merge/MergeRules.h"
 
 namespace {
@@ -110,7 +110,7 @@ void MergeBoardItem::SetOutputActive(bool isActive) {
   const bool costsEnergy = Rows().IsEnergyProductItem(row);
   const bool isSpecial =
       costsEnergy && !Rows().IsLimitNoCdProductItem(row) && Boards().IsInUnlimitedProduct(boardId_) && outputSpecial;
-  const bool isFrenzy = row && row->Energy_frenzy && MergePlayer::EnergyMultiplier() > 1 && energyTorrent;
+  const bool isFrenzy = row && row->Energy_frenzy && EnergyTorrentModel::Instance().IsOpen() && energyTorrent;
   Show(output, isActive && !isSpecial);
   Show(outputSpecial, isActive && isSpecial);
   Show(energy, isActive && costsEnergy && !isFrenzy);

@@ -4,12 +4,14 @@
 #include "app/UserData.h"
 #include "app/audio/AudioManager.h"
 #include "config/tables/GlobalConfigManager.h"
+#include "economy/CurrencyGroupManager.h"
+#include "economy/FlyGameObjectManager.h"
 #include "framework/CommonUtils.h"
 #include "framework/Global.h"
 #include "merge/MergeBoardItem.h"
-#include "merge/MergeNeighbours.h"
 #include "merge/MergePrompts.h"
 #include "merge/MergeRules.h"
+#include "ui/Guide.h"
 #include "ui/UIManager.h"
 
 namespace {
@@ -159,7 +161,12 @@ void MergeBoardItem::DoUseItem() {
     Global::ShowHint("&key.UI_common_ComingSoon");
   if (paid.id == 0) return;
   ShakeManager::Instance().ShakeLight();
-  MergeNeighbours::Instance().onPaid(paid, from);
+  auto& flights = FlyGameObjectManager::Instance();
+  flights.PlayVanishEffect(row->Id, from);
+  flights.FlyCurrency(paid.id, paid.count, from, {.showNum = false, .trail = false}, [id = paid.id] {
+    if (id == ResourceId::Exp) CurrencyGroupManager::Instance().CheckLevelUp();
+    Tutorial().CheckBoard();
+  });
 }
 
 void MergeBoardItem::OnSellItem() {
@@ -169,7 +176,7 @@ void MergeBoardItem::OnSellItem() {
   if (row->Sold_gold < 1) return;
   const ResData price{.id = ResourceId::Coin, .count = row->Sold_gold};
   UserData::Instance().AddRes(price.id, price.count, ItemChangeReason::SaleMergeItem, false, true);
-  MergeNeighbours::Instance().onPaid(price, GetIconPosition());
+  FlyGameObjectManager::Instance().FlyCurrency(price.id, price.count, GetIconPosition());
 }
 
 void MergeBoardItem::BubbleBreak() {

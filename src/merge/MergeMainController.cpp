@@ -4,11 +4,11 @@
 #include "app/SceneHooks.h"
 #include "app/SettingManager.h"
 #include "app/audio/AudioManager.h"
+#include "economy/FunctionUnlock.h"
 #include "framework/CommonUtils.h"
 #include "framework/Global.h"
 #include "merge/MergeEvent.h"
 #include "merge/MergeNeighbours.h"
-#include "merge/MergePlayer.h"
 #include "net/GameBIManager.h"
 #include "ui/UIManager.h"
 
@@ -16,7 +16,7 @@ namespace {
 
 constexpr int kMain = MergeBoardEnum::Main;
 
-bool HasBag() { return MergePlayer::IsUnlocked("package_unlock"); }
+bool HasBag() { return FunctionUnlock::IsOpen(FuncUnlockType::Bag); }
 
 }  // namespace
 

@@ -23,10 +23,6 @@ struct MergeNeighbours : Singleton<MergeNeighbours> {
   Hook<bool(int order)> isOrderFinished;
   Hook<std::vector<ResData>()> orderNeeds;  // of all open orders, one after the other
 
-  // --- Currency bar ---
-  // Something was paid to the wallet: it may fly there from this place in the world.
-  Hooks<void(const ResData&, const Vec3&)> onPaid;
-
   // --- Tutorial ---
   struct GuidedMerge {
     int from = -1, to = -1;

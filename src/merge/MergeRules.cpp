@@ -1,9 +1,11 @@
 #include "merge/MergeRules.h"
 
 #include "app/UserData.h"
+#include "economy/EnergyTorrentModel.h"
+#include "economy/ExperenceModel.h"
+#include "economy/FunctionUnlock.h"
 #include "framework/EventDispatcher.h"
 #include "merge/MergeNeighbours.h"
-#include "merge/MergePlayer.h"
 
 namespace {
 
@@ -87,8 +89,8 @@ void MergeRules::TryOpenBoxes(int index) {
 bool MergeRules::MergeToProdcutBubble(int index, int id, int oldId) {
   constexpr int kMostBubbles = 3;
   boards_.AddMergeCount(oldId, boardId);
-  if (boardId == MergeBoardEnum::Stimulate || !MergePlayer::IsUnlocked("Bubble_unlock") || !rows_.GetItemConfig(id) ||
-      !boards_.IsCanOccurBubble(oldId) || !boards_.TodayIsCanProductBubble(id))
+  if (boardId == MergeBoardEnum::Stimulate || !FunctionUnlock::IsOpen(FuncUnlockType::BubbleOpen) ||
+      !rows_.GetItemConfig(id) || !boards_.IsCanOccurBubble(oldId) || !boards_.TodayIsCanProductBubble(id))
     return false;
   int cell = boards_.FindEmptyGrid(index, boardId);
   if (cell < 0 || boards_.GetBoardItemCountByType(MergeItemStatus::bubble, boardId) >= kMostBubbles) return false;
@@ -276,7 +278,7 @@ TapResult MergeRules::Tap(int index) {
 
 TapResult MergeRules::TapProducer(int index, const MergeItem& row) {
   auto& wallet = UserData::Instance();
-  int frenzy = row.Energy_frenzy ? MergePlayer::EnergyMultiplier() : 1;
+  int frenzy = row.Energy_frenzy ? EnergyTorrentModel::Instance().GetMultiply() : 1;
   int price = Price(row) * (boardId == MergeBoardEnum::Main ? frenzy : 1);
   bool isFree = price < 1 || wallet.GetRes(ResourceId::Infinity_Energy) > 0;
   if (!isFree && !wallet.CanAfford(ResourceId::Energy, price)) return TapResult::NoEnergy;
@@ -346,7 +348,7 @@ int MergeRules::DrawOutput(int index, const MergeItem& row) {
   auto given = static_cast<std::size_t>(item->productCount);
   if (given < row.Level_box_produce.size() && row.Level_box_produce[given] != 0) return row.Level_box_produce[given];
 
-  int level = MergePlayer::Level();
+  int level = ExperenceModel::Instance().GetLevel();
   bool limited = !row.OutputLimit.empty() && row.OutputLimit.size() == row.Output.size();
   auto allowed = [&](int output) {
     auto place = static_cast<std::size_t>(std::ranges::find(row.Output, output) - row.Output.begin());

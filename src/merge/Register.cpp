@@ -2,6 +2,8 @@
 
 #include "app/SceneHooks.h"
 #include "app/UserData.h"
+#include "economy/FlyTargets.h"
+#include "engine/Screen.h"
 #include "engine/Template.h"
 #include "merge/MergeConfirm.h"
 #include "merge/MergeMainController.h"
@@ -11,6 +13,29 @@
 #include "ui/UIHooks.h"
 #include "ui/UIManager.h"
 #include "ui/UIRoot.h"
+
+namespace {
+
+MergeMainController* ShownScreen() {
+  auto* screen = MergeMainController::Instance();
+  return screen && screen->Running() ? screen : nullptr;
+}
+
+// Rare coins are spent at home, so they fly to the way there.
+void AddFlyTargets() {
+  auto& targets = FlyTargets::Instance();
+  targets.rewardBox = [] { return ShownScreen() ? ShownScreen()->rewardBtnTrans() : nullptr; };
+  targets.Add(ResourceId::RareDecoCoin, ResourceId::RareDecoCoin,
+              [] { return ShownScreen() ? ShownScreen()->backTrans() : nullptr; });
+  targets.liftFromCell = [](int index) {
+    if (!ShownScreen()) return Vec2();
+    const int width = MergeManager::Instance().GetBoardWidth(MergeBoardEnum::Main);
+    const Vec2 half = ShownScreen()->Board().GridSize() / (2 * Screen::kUnits);
+    return index % width == width - 1 ? Vec2(half.x / 4, half.y) : half;
+  };
+}
+
+}  // namespace
 
 // What the merge boards add to the wallet, the windows and the scenes.
 void RegisterMerge() {
@@ -40,6 +65,8 @@ void RegisterMerge() {
   };
   UIHooks::Instance().openItemInfo = [](int id) { MergeInfoView::Instance().OpenMergeInfo(id); };
   SceneHooks::Instance().onTransition += [] { MergeResourceManager::Instance().CancelMergeResource(); };
+
+  AddFlyTargets();
 
   // The boards are built from the tables.
   SceneHooks::Instance().onReady += [=](bool) { boards().Refresh(MergeBoardEnum::Main); };

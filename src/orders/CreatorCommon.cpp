@@ -1,8 +1,8 @@
 #include "orders/CreatorCommon.h"
 
+#include "economy/ExperenceModel.h"
 #include "engine/Random.h"
 #include "merge/MergeManager.h"
-#include "merge/MergePlayer.h"
 #include "orders/BaseOrderManager.h"
 #include "orders/OrderConfigManager.h"
 
@@ -25,7 +25,8 @@ const MergeItem* ItemOf(int id) { return MergeConfigManager::Instance().GetItemC
 
 bool MayBeOrdered(const Order::OrderItem& row, int slot) {
   auto isFound = [](int item) { return Boards().IsUnLockMergeItem(item); };
-  if (row.IsRecyle || row.Weight < 1 || !ItemOf(row.Id) || MergePlayer::Level() < row.UnlockLevel) return false;
+  if (row.IsRecyle || row.Weight < 1 || !ItemOf(row.Id) || ExperenceModel::Instance().GetLevel() < row.UnlockLevel)
+    return false;
   if (row.ProgressUnlock == 1 && !isFound(row.Id)) return false;
   if (row.CompleteOrderId > 0 && !Orders().IsFinishOrder(row.CompleteOrderId)) return false;
   if (row.ForbiddenSlot.Has(slot) || std::ranges::any_of(row.DiscardBuilds, isFound)) return false;
@@ -74,7 +75,7 @@ AvailableItems Within(AvailableItems items, const Difficulty& range) {
 }
 
 const Order::OrderFilter* GetOrderFilterConfig(const Order::OrderRandom& kind) {
-  const int level = MergePlayer::Level();
+  const int level = ExperenceModel::Instance().GetLevel();
   for (int id : kind.Filters)
     if (auto* row = Tables().OrderFilterList.Find(id))
       if (level >= row->PlayerMin && (row->PlayerMax < 1 || level <= row->PlayerMax)) return row;
@@ -84,7 +85,7 @@ const Order::OrderFilter* GetOrderFilterConfig(const Order::OrderRandom& kind) {
 const Order::OrderWeight* GetOrderWeightConfig() {
   const Order::OrderWeight* reached = nullptr;
   for (auto& row : Tables().OrderWeightList)
-    if (row.Level <= MergePlayer::Level()) reached = &row;
+    if (row.Level <= ExperenceModel::Instance().GetLevel()) reached = &row;
   return reached;
 }
 

@@ -1,8 +1,8 @@
 #include "orders/OrderCreators.h"
 
+#include "economy/ExperenceModel.h"
 #include "engine/Random.h"
 #include "merge/MergeManager.h"
-#include "merge/MergePlayer.h"
 #include "orders/BaseOrderManager.h"
 #include "orders/CreatorCommon.h"
 #include "orders/OrderConfigManager.h"
@@ -47,7 +47,7 @@ OrderPtr CreateFixed(int slot) {
   auto& next = Orders().Record().fixIndex;
   if (next < 0 || next >= static_cast<int>(rows.size())) return nullptr;
   auto& row = rows[static_cast<std::size_t>(next())];
-  if (MergePlayer::Level() < row.UnlockLevel || !row.Slots.Has(slot)) return nullptr;
+  if (ExperenceModel::Instance().GetLevel() < row.UnlockLevel || !row.Slots.Has(slot)) return nullptr;
   ++next;
   return Orders().GenerateOrder({.orgId = row.Id,
                                  .needs = {row.Requirements.begin(), row.Requirements.end()},
@@ -150,7 +150,7 @@ constexpr RandomSlot kRandomSlots[] = {
 OrderPtr CreateRandom(int slot) {
   auto* found = std::ranges::find(kRandomSlots, slot, &RandomSlot::slot);
   auto* kind = found != std::end(kRandomSlots) ? Tables().OrderRandomList.Find(found->type) : nullptr;
-  return kind && MergePlayer::Level() >= kind->UnlockLevel ? found->create(slot, *kind) : nullptr;
+  return kind && ExperenceModel::Instance().GetLevel() >= kind->UnlockLevel ? found->create(slot, *kind) : nullptr;
 }
 
 }  // namespace

@@ -335,7 +335,7 @@ TEST_F(WindowTest, TheTutorialsMaskLetsTouchesThroughAtItsTarget) {
   target->SetAnchoredPosition({100, 200});
   target->Add<TouchArea>();
   int pressed = 0;
-  target->Add<Button>()->rest = 0;
+  target->Add<Button>()->sinks = false;
   target->Get<Button>()->onClick += [&] { ++pressed; };
   auto* mask = Node::Create("Mask", window)->Add<TutorialMask>();
   mask->GetNode()->Stretch();

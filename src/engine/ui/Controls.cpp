@@ -15,6 +15,9 @@ bool Button::OnPointer(PointerEvent& event) {
   switch (event.kind) {
     case PointerEvent::Down: Press(Interactable()); break;
     case PointerEvent::Up:
+      Press(false);
+      if (depth_ != 0 && GetNode()->LocalScale() == sunkScale_) GetNode()->SetLocalScale(sunkScale_ = upScale_);
+      break;
     case PointerEvent::Exit: Press(false); break;
     case PointerEvent::Enter: Press(event.pressed.get() == GetNode() && Interactable()); break;
     case PointerEvent::Click: Click(); break;
