@@ -169,11 +169,3 @@ Ref<Node> FlyGameObjectManager::PlayNumEffect(Vec3 at, const ResData& amount) {
   if (number) number->Find("Root/UIAdd")->Get<Text>()->SetText("+" + CommonRewardItem::CountText(amount));
   return number;
 }
-
-void FlyGameObjectManager::PlayVanishEffect(int id, Vec3 at) {
-  Flyer item(ObjectPoolName::MergeItem, id, at);
-  if (!item) return;
-  Sequence motion(item.Get());
-  motion.Append(ScaleTo(item.Get(), {1.35f, 1.15f, 1}, 0.1)).Append(ScaleTo(item.Get(), 0, 0.4).SetEase(Ease::InBack));
-  std::move(item).Launch(motion, {});
-}

@@ -92,5 +92,4 @@ class FlyGameObjectManager : public Manager<FlyGameObjectManager> {
   // Stars and a tone where something lands. The tone climbs with the number of the landing.
   void PlayHintStarsEffect(Vec3 at, int landing = 0);
   Ref<Node> PlayNumEffect(Vec3 at, const ResData& amount);  // floats up and fades
-  void PlayVanishEffect(int id, Vec3 at);                   // an item swells and shrinks away
 };

@@ -59,7 +59,7 @@ TEST_F(Economy, AGemOfTheBoardShrinksAwayAndFliesToTheBar) {
   Press("cell 38");
   EXPECT_EQ(Has(Diamond), before + gem->Value);
   EXPECT_EQ(Counted(Diamond), before);
-  EXPECT_EQ(InTheAir("MergeItem"), 1);
+  EXPECT_TRUE(MergeMainController::Instance()->GetNode()->FindDeep("Farewell"));
   Pass(3);
   EXPECT_EQ(Counted(Diamond), Has(Diamond));
 }

@@ -161,12 +161,11 @@ void MergeBoardItem::DoUseItem() {
     Global::ShowHint("&key.UI_common_ComingSoon");
   if (paid.id == 0) return;
   ShakeManager::Instance().ShakeLight();
-  auto& flights = FlyGameObjectManager::Instance();
-  flights.PlayVanishEffect(row->Id, from);
-  flights.FlyCurrency(paid.id, paid.count, from, {.showNum = false, .trail = false}, [id = paid.id] {
+  auto landed = [id = paid.id] {
     if (id == ResourceId::Exp) CurrencyGroupManager::Instance().CheckLevelUp();
     Tutorial().CheckBoard();
-  });
+  };
+  FlyGameObjectManager::Instance().FlyCurrency(paid.id, paid.count, from, {.showNum = false, .trail = false}, landed);
 }
 
 void MergeBoardItem::OnSellItem() {

@@ -222,6 +222,7 @@ ResData MergeRules::Use(int index) {
   auto& bus = EventDispatcher::Instance();
   bus.DispatchEventImmediately(EventEnum::MERGE_BOARD_USE_ITEM, {boardId, index, row->Id});
   auto spend = [&] {
+    boards_.onLeaving(boardId, index);
     boards_.RemoveBoardItem(index, boardId);
     bus.DispatchEventImmediately(EventEnum::MERGE_BORAD_SELECTED_GRID, {std::pair(0, 0), boardId});
   };
