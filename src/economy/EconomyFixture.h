@@ -22,7 +22,7 @@ class Economy : public GameTest {
 
   std::string TextAt(std::string_view path) const { return Find(path)->Get<Text>()->text; }
   Node* Bar(int id) const {
-    return Find(std::string("Root/ResourcesGroup/CurrencyBarGroup") + (id == Coin ? "0" : id == Energy ? "1" : "2"));
+    return Find("Root/ResourcesGroup/CurrencyBarGroup" + std::to_string(id == Coin ? 0 : id == Energy ? 1 : 2));
   }
   std::string OnBar(int id) const { return Bar(id)->Find("Text")->Get<Text>()->text; }
   int Counted(int id) const { return std::stoi(OnBar(id)); }

@@ -29,9 +29,7 @@ void UIPopupRewardController::PrivateAwake() {
 void UIPopupRewardController::OnOpenWindow(const Args& args) {
   popup_ = args.Get<RewardPopup>(0);
   hold_ = CurrencyGroupManager::Instance().HoldBack(popup_.rewards);
-  canClaim_ = false;
   WhenClosed({this, &UIPopupRewardController::OnClosed});
-  claim->GetNode()->SetActive(true);
   cards.Show(popup_.rewards);
   Arrange();
   animator->Play(OpeningOf(popup_.type));

@@ -17,6 +17,7 @@ class UIPopupRewardController : public UIWindowController {
 
   void PrivateAwake() override;
   void OnOpenWindow(const Args& args) override;
+  void OnCloseWindow(bool) override { CloseWindowWithinUIMgr(true); }  // the next rewards get a fresh one
   void Arrange();
   Task<> Reveal();
   void OnClickGetReward();
