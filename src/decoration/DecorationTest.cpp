@@ -3,6 +3,7 @@
 #include "app/BackHomeControl.h"
 #include "app/SceneFsm.h"
 #include "app/UserData.h"
+#include "config/tables/MergeTables.h"
 #include "debug/GameTest.h"
 #include "decoration/DecoManager.h"
 #include "decoration/DecoSceneRoot.h"
@@ -10,6 +11,7 @@
 #include "decoration/NodeBubbles.h"
 #include "decoration/PinchMapComponent.h"
 #include "decoration/map/DecoItemGraphic.h"
+#include "economy/ExperenceModel.h"
 #include "engine/Screen.h"
 #include "sdk/StorageManager.h"
 #include "sdk/storage/StorageHome.h"
@@ -31,6 +33,12 @@ struct Village : GameTest {
   static PinchMapComponent& Map() { return *Deco().CurrentWorld()->PinchMap(); }
   static Camera& Eye() { return *DecoSceneRoot::Instance().mSceneCamera; }
   static int Has(int resource) { return UserData::Instance().GetRes(resource); }
+  static int EarnedExp() {
+    auto& levels = ExperenceModel::Instance();
+    int earned = levels.GetExp();
+    for (int level = 1; level < levels.GetLevel(); ++level) earned += levels.GetCurrentLevelConfigByLevel(level)->Xp;
+    return earned;
+  }
   static void SetCoins(int coins) { UserData::Instance().SetRes(ResourceId::Coin, coins, {}); }
   static int Design(int id, int index) { return Point(id).Config().ItemList.at(static_cast<std::size_t>(index)); }
   static bool IsOpen(AnimKey panel) { return AnimControlManager::Instance().IsShow(panel); }
@@ -95,7 +103,7 @@ struct Village : GameTest {
 };
 
 TEST_F(Village, ABubbleLeadsToThePriceThenToTheDesignsAndTheRewardComesOnce) {
-  const int exp = Has(ResourceId::Exp);
+  const int exp = EarnedExp();
   SetCoins(Point(kLetterbox).Price());
   EXPECT_EQ(Items(kLetterbox), std::vector{Point(kLetterbox).Config().DefaultItem});
   EXPECT_FALSE(Bubble(kBench));
@@ -111,19 +119,19 @@ TEST_F(Village, ABubbleLeadsToThePriceThenToTheDesignsAndTheRewardComesOnce) {
   Press(kChoice + "FurnituresLayout/FurnitureItem1");
   EXPECT_EQ(Items(kLetterbox), std::vector{Design(kLetterbox, 1)});
   EXPECT_EQ(Items(kLetterbox, true).size(), 2u) << "the first design has left the memory";
-  EXPECT_EQ(Has(ResourceId::Exp), exp);
+  EXPECT_EQ(EarnedExp(), exp);
   Press(kOk);
   Press(kOk);
 
   ASSERT_TRUE(ComesToRest());
   EXPECT_EQ(Items(kLetterbox, true), std::vector{Design(kLetterbox, 1)});
-  EXPECT_EQ(Has(ResourceId::Exp), exp + Point(kLetterbox).Rewards().front().count);
+  EXPECT_EQ(EarnedExp(), exp + Point(kLetterbox).Rewards().front().count);
   EXPECT_FALSE(Bubble(kLetterbox));
   EXPECT_TRUE(Pointer::Reaches(Bubble(kBench)));
 }
 
 TEST_F(Village, AGameThatDiesAfterThePaymentOrTheChoiceLosesNothingAndPaysNothingTwice) {
-  const int exp = Has(ResourceId::Exp);
+  const int exp = EarnedExp();
   PayFor(kLetterbox);
   Pass(0.1);
   Kill();
@@ -136,7 +144,7 @@ TEST_F(Village, AGameThatDiesAfterThePaymentOrTheChoiceLosesNothingAndPaysNothin
   Kill();
   GoHome();
   EXPECT_EQ(Has(ResourceId::Coin), 0);
-  EXPECT_EQ(Has(ResourceId::Exp), exp + Point(kLetterbox).Rewards().front().count);
+  EXPECT_EQ(EarnedExp(), exp + Point(kLetterbox).Rewards().front().count);
   EXPECT_EQ(Point(kLetterbox).CurrentItem()->Id(), Design(kLetterbox, 2));
   EXPECT_FALSE(Bubble(kLetterbox));
   EXPECT_TRUE(Bubble(kBench));
@@ -144,7 +152,7 @@ TEST_F(Village, AGameThatDiesAfterThePaymentOrTheChoiceLosesNothingAndPaysNothin
 
 TEST_F(Village, OnlyAFingerThatStaysHalfASecondOnABuildingOpensItsDesignsAgain) {
   HaveBuiltUpTo(kLetterbox);
-  const int exp = Has(ResourceId::Exp);
+  const int exp = EarnedExp();
   const auto at = LookAt(kLetterbox);
   int arrows = 0;
   EventDispatcher::Instance().AddEventListener(EventEnum::SHOW_OR_HIDE_LONG_PRESS_ARROW,
@@ -171,7 +179,7 @@ TEST_F(Village, OnlyAFingerThatStaysHalfASecondOnABuildingOpensItsDesignsAgain) 
     EXPECT_EQ(Point(kLetterbox).CurrentItem()->Id(), Design(kLetterbox, design));
     EXPECT_EQ(Items(kLetterbox), std::vector{Design(kLetterbox, design)});
   }
-  EXPECT_EQ(Has(ResourceId::Exp), exp);
+  EXPECT_EQ(EarnedExp(), exp);
   EventDispatcher::Instance().ClearEvent();
 }
 

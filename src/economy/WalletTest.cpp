@@ -73,6 +73,7 @@ TEST_F(Wallet, CoinsThatWereNotEarnedAreOnlyStored) {
 }
 
 TEST_F(Wallet, EveryAmountFindsItsPlaceAndLasts) {
+  Home().level = 999;  // where experience is no longer spent
   for (int id : {ResourceId::Diamond, ResourceId::Exp, ResourceId::BagToken, ResourceId::Fishpond_token}) {
     Purse().AddRes(id, 1234567, ItemChangeReason::Debug);
     Purse().SetRes(id, Purse().GetRes(id) - 1, ItemChangeReason::Debug);

@@ -71,10 +71,11 @@ void UIWindow::Hide(bool destroy) {
 
 void UIWindow::Leave() {
   // The window still exists for those calls that are bound to it.
-  // One of them may open it again, with calls for its next closing.
-  do {
-    for (auto& call : std::exchange(closeCalls_, {})) Guarded(windowName_, call);
-  } while (!closeCalls_.empty() && !isOpen_);
+  while (!closeCalls_.empty()) {
+    const auto call = closeCalls_.front();
+    closeCalls_.erase(closeCalls_.begin());
+    Guarded(windowName_, call);
+  }
   if (isLeaving_) GetNode()->Destroy();
 }
 
