@@ -2,6 +2,7 @@
 // that a window shows, have a road of their own.
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <cstring>
 #include <optional>
@@ -43,7 +44,6 @@ INLINE Wide Over255(Wide product) {
 struct Mode {
   std::uint32_t color = 0xffffffff;
   bool gray = false, additive = false;
-  bool Plain() const { return color == 0xffffffff && !gray; }
 };
 
 INLINE Pixels Gray(Pixels pixels) {
@@ -71,21 +71,25 @@ INLINE Pixels Blend(Pixels source, Pixels target, bool additive) {
   return Join({add(light.redBlue, under.redBlue), add(light.greenAlpha, under.greenAlpha)});
 }
 
-INLINE void Put(std::uint32_t* target, Pixels pixels, const Mode& mode) {
+constexpr std::uint64_t kAlphas = 0xff000000ff000000;
+INLINE bool AllClear(Pixels pixels) {
   const auto pairs = reinterpret_cast<Pairs>(pixels);
-  constexpr std::uint64_t kAlphas = 0xff000000ff000000;
-  if (mode.Plain() && !mode.additive && (pairs[0] & pairs[1] & pairs[2] & pairs[3] & kAlphas) == kAlphas) {
-    Store(target, pixels);
-    return;
-  }
-  if (!((pairs[0] | pairs[1] | pairs[2] | pairs[3]) & kAlphas)) return;
+  const auto folded = __builtin_shufflevector(pairs, pairs, 0, 1) | __builtin_shufflevector(pairs, pairs, 2, 3);
+  return !((folded[0] | folded[1]) & kAlphas);
+}
+INLINE bool AllSolid(Pixels pixels) { return AllClear(~pixels); }
+
+INLINE void Put(std::uint32_t* target, Pixels pixels, Mode mode) {
   if (mode.gray) pixels = Gray(pixels);
   if (mode.color != 0xffffffff) pixels = Multiply(pixels, mode.color);
-  Store(target, Blend(pixels, Load(target), mode.additive));
+  if (!mode.additive && AllSolid(pixels))
+    Store(target, pixels);
+  else if (!AllClear(pixels))
+    Store(target, Blend(pixels, Load(target), mode.additive));
 }
 
 // A row of source pixels onto the target.
-INLINE void PutRow(std::uint32_t* target, const std::uint32_t* source, int count, const Mode& mode) {
+INLINE void PutRow(std::uint32_t* target, const std::uint32_t* source, int count, Mode mode) {
   for (; count >= kLanes; count -= kLanes, target += kLanes, source += kLanes) Put(target, Load(source), mode);
   if (!count) return;
   std::uint32_t in[kLanes] = {}, out[kLanes] = {};
@@ -176,32 +180,61 @@ INLINE Pixels Mix(Pixels a, Pixels b, Wide part) {
 // Pixels between two rows.
 INLINE void MixRows(std::uint32_t* to, const std::uint32_t* above, const std::uint32_t* below, int count,
                     std::uint16_t part) {
-  int x = 0;
-  for (; x + kLanes <= count; x += kLanes) Store(to + x, Mix(Load(above + x), Load(below + x), Wide{} + part));
-  for (; x < count; ++x) to[x] = Mix(above[x], below[x], part);
+  if (count < kLanes)
+    for (int x = 0; x < count; ++x) to[x] = Mix(above[x], below[x], part);
+  else
+    for (int next = 0; next < count; next += kLanes) {
+      const int x = std::min(next, count - kLanes);  // the last eight overlap those before
+      Store(to + x, Mix(Load(above + x), Load(below + x), Wide{} + part));
+    }
 }
 
+// Where eight pixels side by side lie in a row of a texture.
+struct Reach {
+  int first;                      // the leftmost texel that they take
+  std::uint32_t before[kLanes];   // counted from there
+  std::uint32_t parts[kLanes];    // how far it is to the next, for both halves of a pixel
+};
+
 struct Scratch {
-  std::vector<std::uint32_t> row, line, before, after, parts;
-  std::vector<int> columns;
+  std::vector<std::uint32_t> row, line;
+  std::vector<Reach> reaches;
 };
 thread_local Scratch scratch;
 
-// Pixels between those of a row. `columns` tells the one before each, `parts` how far it is to the next, for both
-// halves of a pixel. All but `from` are filled up to a whole number of eights.
-INLINE void MixAlong(std::uint32_t* to, const std::uint32_t* from, const int* columns, const std::uint32_t* parts,
-                     int count) {
-  auto *before = scratch.before.data(), *after = scratch.after.data();
-  for (int x = 0; x < count; ++x) {
-    before[x] = from[columns[x]];
-    after[x] = from[columns[x] + 1];
+// Pixels between those of a row, onto the target. `span` is more than any of `before`: up to 16, the texels are picked
+// within registers, and those of a clear stretch aren't mixed at all.
+INLINE void PutAlong(std::uint32_t* target, const std::uint32_t* line, const Reach* reach, int count, int span,
+                     std::array<const std::uint32_t*, 2> nextRows, Mode mode) {
+  for (; count > 0; count -= kLanes, target += kLanes, ++reach) {
+    for (auto* row : nextRows) __builtin_prefetch(row + reach->first);
+    const auto* from = line + reach->first;
+    const Pixels which = Load(reach->before);
+    Pixels before, after;
+    if (span <= kLanes) {
+      before = __builtin_shuffle(Load(from), which);
+      after = __builtin_shuffle(Load(from + 1), which);
+    } else if (span <= 2 * kLanes) {
+      before = __builtin_shuffle(Load(from), Load(from + kLanes), which);
+      after = __builtin_shuffle(Load(from + 1), Load(from + 1 + kLanes), which);
+    } else {
+      before = after = Pixels{};
+      for (int i = 0; i < kLanes; ++i) before[i] = from[which[i]], after[i] = from[which[i] + 1];
+    }
+    if (AllClear(before | after)) continue;
+    const auto mixed = Mix(before, after, reinterpret_cast<Wide>(Load(reach->parts)));
+    if (count >= kLanes) {
+      Put(target, mixed, mode);
+    } else {
+      std::uint32_t rest[kLanes];
+      Store(rest, mixed);
+      PutRow(target, rest, count, mode);
+    }
   }
-  for (int x = 0; x < count; x += kLanes)
-    Store(to + x, Mix(Load(before + x), Load(after + x), reinterpret_cast<Wide>(Load(parts + x))));
 }
 
 INLINE void FillUpright(const Target& target, const Area& clip, const Texture* texture, const Vertex& from,
-                        const Vertex& to, const Mode& mode) {
+                        const Vertex& to, Mode mode) {
   const Area area = clip.Intersection(PixelsOf(from.position, to.position));
   if (area.Empty()) return;
   const int count = area.right - area.left;
@@ -234,27 +267,35 @@ INLINE void FillUpright(const Target& target, const Area& clip, const Texture* t
   const auto [left, top, right, bottom] = part;
   const int first = Find(u(stepX > 0 ? area.left : area.right - 1), left, right).before;
   const int last = Find(u(stepX > 0 ? area.right - 1 : area.left), left, right).after;
-  const auto filled = static_cast<std::size_t>(count + kLanes - 1) / kLanes * kLanes;
-  for (auto* line : {&row, &scratch.before, &scratch.after}) line->resize(filled);
-  scratch.columns.assign(filled, 0);
-  scratch.parts.assign(filled, 0);
-  for (int x = 0; x < count; ++x) {
-    const auto at = Find(u(area.left + x), left, right);
-    scratch.columns[static_cast<std::size_t>(x)] = at.before - first;
-    scratch.parts[static_cast<std::size_t>(x)] = at.part * 0x00010001u;
+  auto& reaches = scratch.reaches;
+  reaches.resize(static_cast<std::size_t>(count + kLanes - 1) / kLanes);
+  int span = 0;
+  for (int x = area.left; auto& reach : reaches) {
+    Between places[kLanes];
+    for (auto& place : places) place = Find(u(std::min(x++, area.right - 1)), left, right);
+    const auto [low, high] = std::minmax(places[0].before, places[kLanes - 1].before);
+    reach.first = low - first;
+    span = std::max(span, high - low + 1);
+    for (int i = 0; i < kLanes; ++i) {
+      reach.before[i] = static_cast<std::uint32_t>(places[i].before - low);
+      reach.parts[i] = places[i].part * 0x00010001u;
+    }
   }
   const bool asWide = stepX == 1 && middle(u(area.left));  // only its height changes
   // Each line is mixed from two of the texture first, and then along itself.
-  auto& line = scratch.line;
-  line.resize(static_cast<std::size_t>(last - first + 2));
+  const int length = last - first + 1;
+  scratch.line.resize(static_cast<std::size_t>(std::max(length, count) + 2 * kLanes + 1));
+  auto* line = scratch.line.data();
   for (int y = area.top; y < area.bottom; ++y) {
     const auto at = Find(v(y), top, bottom);
     const auto *above = texels(at.before) + first, *below = texels(at.after) + first;
-    Fetch(texels(std::min(at.after + 1, bottom - 1)) + first, last - first);
-    MixRows(line.data(), above, below, last - first + 1, at.part);
-    line.back() = line[line.size() - 2];
-    if (!asWide) MixAlong(row.data(), line.data(), scratch.columns.data(), scratch.parts.data(), count);
-    PutRow(target.Row(y) + area.left, asWide ? line.data() : row.data(), count, mode);
+    MixRows(line, above, below, length, at.part);
+    line[length] = line[length - 1];
+    if (asWide)
+      PutRow(target.Row(y) + area.left, line, count, mode);
+    else
+      PutAlong(target.Row(y) + area.left, line, reaches.data(), count, span,
+ {texels(std::min(at.after + 1, bottom - 1)) + first, texels(std::min(at.after + 2, bottom - 1)) + first}, mode);
   }
 }
 
@@ -269,7 +310,7 @@ std::uint32_t MixColors(const Vertex* corners, const float* weights) {
 }
 
 INLINE void FillTriangle(const Target& target, const Area& clip, const Texture* texture, const Vertex* corners,
-                         const Mode& mode) {
+                         Mode mode) {
   const Vec2 a = corners[0].position, b = corners[1].position, c = corners[2].position;
   const float area = (b.x - a.x) * (c.y - a.y) - (c.x - a.x) * (b.y - a.y);
   if (!(std::abs(area) > 1e-6f)) return;

@@ -170,7 +170,9 @@ class AreaWriter {
     auto scenery = Add(document, "Node", "Scenery");
     const auto ground = world_.Find("ground", {"Ground" + id_});
     const auto size = Numbers(xml_.Root().attribute("ground"));
-    Set(Place(Show(scenery, "Ground", ground, {}), {}, kGround), "extent", size.Print());
+    auto picture = Place(Show(scenery, "Ground", ground, {}), {}, kGround);
+    picture.set_name("AreaGround");
+    Set(picture, "extent", size.Print());
     for (auto thing : Elements(xml_.Root().child("Always")))
       Try(thing, [&] {
         const auto drawing = Plant(thing);

@@ -1,8 +1,13 @@
 #include "decoration/map/AreaScenery.h"
 
 #include "assets/ResourcesManager.h"
+#include "decoration/DecoArea.h"
 #include "decoration/map/MapAssets.h"
-#include "engine/SpriteRenderer.h"
+
+Ref<AreaScenery> AreaScenery::Of(const DecoArea* area) {
+  auto* node = area ? area->GetGraphic().GetNode() : nullptr;
+  return node ? node->Get<AreaScenery>() : nullptr;
+}
 
 void AreaScenery::Load() {
   if (scenery_) return;
@@ -30,14 +35,34 @@ void AreaScenery::Wake(float part, bool anim) {
     ShowColors(part);
 }
 
+Color AreaScenery::Shade() const {
+  constexpr Color kNeglected{0.863f, 0.831f, 0.706f};
+  return Lerp(kNeglected, Color(), awake_);
+}
+
 Task<> AreaScenery::LoadWhenPrepared() {
   co_await MapAssets::Prepare(atlas);
   Load();
 }
 
 void AreaScenery::ShowColors(float awake) {
-  constexpr Color kNeglected{0.863f, 0.831f, 0.706f};
   awake_ = awake;
   if (!scenery_) return;
-  for (auto* sprite : scenery_->AllBelow<SpriteRenderer>()) sprite->shade = Lerp(kNeglected, Color(), awake);
+  for (auto* sprite : scenery_->AllBelow<SpriteRenderer>()) sprite->shade = Shade();
+}
+
+void AreaGround::Draw(Painter& painter) {
+  constexpr int kStrips = 16;
+  constexpr float kStrip = 0.2f;  // units
+  const auto area = GetNode()->GetInParents<AreaScenery>();
+  const auto beside = area && area->leftNeighbour ? area->leftNeighbour->Shade() : shade;
+  if (beside == shade) return SpriteRenderer::Draw(painter);
+  const auto clip = painter.clip, whole = Bounds();
+  for (float strip = 0; strip <= kStrips; ++strip) {
+    const float right = strip < kStrips ? whole.x + (strip + 1) * kStrip : whole.Max().x;
+    painter.clip = clip;
+    painter.clip = painter.Narrowed(GetNode()->World(), Rect::Between({whole.x + strip * kStrip, whole.y}, {right, whole.Max().y}));
+    painter.tint = Lerp(beside, shade, strip / kStrips);
+    SpriteRenderer::Draw(painter);
+  }
 }

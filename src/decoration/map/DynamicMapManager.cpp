@@ -7,13 +7,15 @@
 #include "decoration/map/DecoItemGraphic.h"
 #include "decoration/map/MapAssets.h"
 #include "engine/Random.h"
+#include "sdk/QualityManager.h"
 
 namespace {
 
-Ref<AreaScenery> SceneryOf(int areaId) {
-  auto* area = DecoManager::Instance().FindArea(areaId);
-  auto* node = area ? area->GetGraphic().GetNode() : nullptr;
-  return node ? node->Get<AreaScenery>() : nullptr;
+constexpr int kAtlasCacheCount = 6;    // areas whose plants are kept
+constexpr double kUnloadAtlasTime = 2;  // seconds between two that go
+
+Ref<AreaScenery> SceneryOf(DynamicMap::Block block) {
+  return block._nodeId == 0 ? AreaScenery::Of(DecoManager::Instance().FindArea(block._areaId)) : nullptr;
 }
 
 }  // namespace
@@ -32,7 +34,10 @@ void DynamicMapManager::LoadCurrentChunk(bool isForce) {
   isFresh_ = true;
 }
 
-void DynamicMapManager::Awake() { Every(0.5, &DynamicMapManager::UnLoadInvoke); }
+void DynamicMapManager::Awake() {
+  unloadTime_ = QualityManager::IsLowPowerDevice() ? 1.5 : 2;
+  Every(0.5, &DynamicMapManager::UnLoadInvoke);
+}
 
 // After all that moves the camera, so that not even a jump shows an empty place.
 void DynamicMapManager::LateUpdate() {
@@ -71,7 +76,7 @@ Rect DynamicMapManager::View() const {
 void DynamicMapManager::Load(Block block, bool isForce, bool isInView) {
   if (!isForce && !DecoExtendAreaManager::Instance().CanShowArea(block._areaId)) return;
   if (!std::ranges::count(areaAtlas_, block._areaId)) areaAtlas_.push_back(block._areaId);
-  if (const auto scenery = block._nodeId == 0 ? SceneryOf(block._areaId) : nullptr)
+  if (const auto scenery = SceneryOf(block))
     return isInView ? scenery->Load() : scenery->LoadSoon();
 
   auto* node = DecoManager::Instance().FindNode(block._nodeId);
@@ -104,7 +109,7 @@ void DynamicMapManager::UnLoadInvoke() {
 
 // False when it has to wait.
 bool DynamicMapManager::Unload(Block block) {
-  if (const auto scenery = block._nodeId == 0 ? SceneryOf(block._areaId) : nullptr) scenery->Unload();
+  if (const auto scenery = SceneryOf(block)) scenery->Unload();
   auto* node = DecoManager::Instance().FindNode(block._nodeId);
   if (!node) return true;
   if (node->GetGraphic().IsPreview()) return false;
@@ -114,9 +119,9 @@ bool DynamicMapManager::Unload(Block block) {
 }
 
 void DynamicMapManager::UnLoadAreaBuildAtlas() {
-  if (Clock::RealTime() - lookedAtAtlases_ < unloadAtlasTime_) return;
+  if (Clock::RealTime() - lookedAtAtlases_ < kUnloadAtlasTime) return;
   lookedAtAtlases_ = Clock::RealTime();
-  if (std::ssize(areaAtlas_) <= atlasCacheCount_) return;
+  if (std::ssize(areaAtlas_) <= kAtlasCacheCount) return;
   auto unused = areaAtlas_;
   for (auto block : near_) std::erase(unused, block._areaId);
   for (auto& [block, since] : left_) std::erase(unused, block._areaId);

@@ -24,11 +24,6 @@ class DynamicMapManager : public Manager<DynamicMapManager> {
   void ForceLoadCurrentChunk() { LoadCurrentChunk(true); }
   std::vector<const Chunk*> CalculateCurrentChunks() const { return map_.Neighbourhood(current_); }
 
-  void SetUnLoadTime(float seconds) { unloadTime_ = seconds; }
-  void SetAtlasConfig(int cacheCount, float unloadTime) {
-    atlasCacheCount_ = cacheCount, unloadAtlasTime_ = unloadTime;
-  }
-
  protected:
   void Awake() override;
   void LateUpdate() override;
@@ -50,10 +45,8 @@ class DynamicMapManager : public Manager<DynamicMapManager> {
   std::set<Block> near_;
   std::map<Block, double> left_;  // since when, in real time
   std::set<int> loadItems_;       // that are on their way
-  float unloadTime_ = 3;
+  double unloadTime_ = 0;
 
   std::vector<int> areaAtlas_;  // the areas whose plants are kept
-  int atlasCacheCount_ = 4;
-  float unloadAtlasTime_ = 3;
   double lookedAtAtlases_ = 0;
 };

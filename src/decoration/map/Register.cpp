@@ -40,12 +40,13 @@ void CoverWhatIsLocked(DecoWorld& world) {
 }
 
 void Wake(const DecoArea& area, bool anim) {
-  auto* node = area.GetGraphic().GetNode();
-  if (const auto scenery = node ? node->Get<AreaScenery>() : nullptr) scenery->Wake(area.GetProgress().Rate(), anim);
+  if (const auto scenery = AreaScenery::Of(&area)) scenery->Wake(area.GetProgress().Rate(), anim);
 }
 
-void FollowTheCamera(DecoWorld& world) {
+void OnWorldShown(DecoWorld& world) {
   if (!world.PinchMap()) return;
+  for (Ref<AreaScenery> left; auto& area : world.AreaList())
+    if (const auto scenery = AreaScenery::Of(area.get())) scenery->leftNeighbour = std::exchange(left, scenery);
   InteractLogicManager::Instance().LoadElement(MapOf(world));
   DynamicMapManager::Instance().InitDynamicObject(DecoSceneRoot::Instance().mSceneCamera, DynamicMap::Load(world.Id()));
 }
@@ -59,6 +60,7 @@ void OnAreaRefreshed(DecoArea& area) {
 }  // namespace
 
 void RegisterMap() {
+  Components::Register<AreaGround>();
   Components::Register<AreaScenery>();
   Components::Register<FogMap>();
   Components::Register<LongPressArrowComponent>();
@@ -73,7 +75,7 @@ void RegisterMap() {
   auto& hooks = DecorationHooks::Instance();
   hooks.onWorldLoaded += &CoverWhatIsLocked;
   hooks.onAreaLoaded += [](DecoArea& area) { Wake(area, false); };
-  hooks.onWorldShown += &FollowTheCamera;
+  hooks.onWorldShown += &OnWorldShown;
   hooks.onAreaRefreshed += &OnAreaRefreshed;
   hooks.onNodeBuilt += [](DecoNode& node) { Wake(node.Area(), true); };
   hooks.onAreaUnloaded += [](DecoArea& area) { UIAreaLoadingComponent::Remove(area.Id()); };
