@@ -74,13 +74,43 @@ TEST_F(Packer, AnAtlasIsDrawnAgainOnlyWhenItOrOneOfItsColoursChanges) {
   EXPECT_EQ(ColorOfTheRose(), 0xffff0000u);
 }
 
+TEST_F(Packer, AMistakeInTheMapCostsOnlyTheThingThatItIsAbout) {
+  const std::string world = "Decoration/Worlds/World1/";
+  Write(
+      "Resources/Settings/AssetConfigPrototype.json",
+      R"({"Groups": [{"GroupName": "All", "Paths": [{"Path": "Styles"}, {"Path": "Decoration\\/.*"}, {"Path": "Configs\\/.*"}]}]})");
+  Write("Configs/Decoration/DecorationConfig.json", R"({"worlds": [{"Id": 1}],
+      "nodes": [{"Id": 7, "DefaultItem": 70}], "item": [{"Id": 70, "BuildingIcon": "Rose"}]})");
+  Write(world + "Prefabs/Map/WorldMap.xml", R"(<Node><Node name="MinPosition" position="0 -13"/>
+      <Node name="MaxPosition" position="40 0"/><Node name="5" position="20 0"/></Node>)");
+  Write(world + "Atlases/Area5Atlas.xml", Garden("#ff0000"));
+  Write(world + "Atlases/Ground5.xml",
+        "<Atlas size='8'><Svg name='ground' pivot='0 1'><rect width='8' height='8'/></Svg></Atlas>");
+  Write("Map/World1/Area5.xml", R"(<Area id="5" ground="7 13">
+      <Point id="8" at="1 1"/>
+      <Point id="7" at="9.5 3"><Neglected><thistle at="1 1"/></Neglected></Point></Area>)");
+  Pack();
+  EXPECT_EQ(Mistakes(),
+            "Map/World1/Area5.xml:2: the table nodes has no row 8\n"
+            "Map/World1/Area5.xml:3: there is no sprite 'thistle' in Build5Atlas\n");
+  auto& resources = ResourcesManager::Instance();
+  EXPECT_TRUE(resources.GetSpriteVariant("Design70", "Rose-1"));
+  std::string chunks;  // the nodes of each
+  const auto map = Json::Parse(resources.LoadResource<TextAsset>("Configs/Decoration/DynamicMap_1")->text);
+  for (auto& chunk : map["_chunks"].Elements()) {
+    for (auto& block : chunk["_blocks"].Elements()) chunks += block["_nodeId"].Write();
+    chunks += "|";
+  }
+  EXPECT_EQ(chunks, "|0|70|7|");
+}
+
 TEST_F(Packer, AServerOffersTheSameBundlesCompressed) {
   Write("SpriteAtlas/Garden.xml", Garden("#ff0000"));
   Pack("publish " + folder + "/shipped " + folder + "/server");
-  const std::string name = "spriteatlas/garden.ab", file = folder + "/server/" + name;
+  const std::string name = "spriteatlas/garden.ab", file = folder + "/server/android/v1_0_0/" + name;
   VersionInfo shipped, offered;
   ReadJson(LoadBuiltIn<TextAsset>("VersionFile/Version")->text, shipped);
-  ReadJson(Files::Read(folder + "/server/version.txt").value(), offered);
+  ReadJson(Files::Read(folder + "/server/android/Version.1.txt").value(), offered);
   EXPECT_EQ(offered.Find(name)->HashString, shipped.Find(name)->HashString);
   EXPECT_EQ(offered.Find(name)->Md5, AssetUtils::BuildFileMd5(file));
   EXPECT_LT(std::filesystem::file_size(file) * 10, std::filesystem::file_size(FileOf(name)));

@@ -191,9 +191,9 @@ INLINE void MixRows(std::uint32_t* to, const std::uint32_t* above, const std::ui
 
 // Where eight pixels side by side lie in a row of a texture.
 struct Reach {
-  int first;                      // the leftmost texel that they take
-  std::uint32_t before[kLanes];   // counted from there
-  std::uint32_t parts[kLanes];    // how far it is to the next, for both halves of a pixel
+  int first;                     // the leftmost texel that they take
+  std::uint32_t before[kLanes];  // counted from there
+  std::uint32_t parts[kLanes];   // how far it is to the next, for both halves of a pixel
 };
 
 struct Scratch {
@@ -295,7 +295,8 @@ INLINE void FillUpright(const Target& target, const Area& clip, const Texture* t
       PutRow(target.Row(y) + area.left, line, count, mode);
     else
       PutAlong(target.Row(y) + area.left, line, reaches.data(), count, span,
- {texels(std::min(at.after + 1, bottom - 1)) + first, texels(std::min(at.after + 2, bottom - 1)) + first}, mode);
+               {texels(std::min(at.after + 1, bottom - 1)) + first, texels(std::min(at.after + 2, bottom - 1)) + first},
+               mode);
   }
 }
 

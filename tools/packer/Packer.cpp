@@ -81,15 +81,17 @@ void Packer::Pack(const std::string& shipped) {
 // The hashes stay those of the content: a player fetches only what differs from the bundles that came with the game.
 void Packer::Publish(const std::string& shipped, const std::string& server) {
   Pack(shipped);
+  const auto platform = server + "/" + std::string(FilePathTools::targetName);
   auto& key = settings_.EnhancedEncryptionSecret;
   std::vector<std::function<void()>> jobs;
   for (auto& [folder, packed] : packed_)
     jobs.push_back([&, &info = packed.info] {
       const auto bundle = Files::Read(shipped + "/assetpack/" + info.AssetBundlePathAddress).value();
-      WriteBundle(server, Cached(Sum("published " + info.Md5), [&] { return Zip(Unzip(bundle, key), key); }), info);
+      WriteBundle(platform + "/" + settings_.RootVersion,
+                  Cached(Sum("published " + info.Md5), [&] { return Zip(Unzip(bundle, key), key); }), info);
     });
   OnAllCores(jobs);
-  Write(server + "/version.txt", WriteJson(ListBundles()));
+  Write(platform + "/Version." + settings_.VersionCode + ".txt", WriteJson(ListBundles()));
 }
 
 void Packer::Show(const std::string& atlas, const std::string& png) const {

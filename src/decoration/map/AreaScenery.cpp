@@ -61,7 +61,8 @@ void AreaGround::Draw(Painter& painter) {
   for (float strip = 0; strip <= kStrips; ++strip) {
     const float right = strip < kStrips ? whole.x + (strip + 1) * kStrip : whole.Max().x;
     painter.clip = clip;
-    painter.clip = painter.Narrowed(GetNode()->World(), Rect::Between({whole.x + strip * kStrip, whole.y}, {right, whole.Max().y}));
+    painter.clip = painter.Narrowed(GetNode()->World(),
+                                    Rect::Between({whole.x + strip * kStrip, whole.y}, {right, whole.Max().y}));
     painter.tint = Lerp(beside, shade, strip / kStrips);
     SpriteRenderer::Draw(painter);
   }

@@ -11,11 +11,18 @@
 
 namespace {
 
-constexpr int kAtlasCacheCount = 6;    // areas whose plants are kept
+constexpr int kAtlasCacheCount = 6;     // areas whose plants are kept
 constexpr double kUnloadAtlasTime = 2;  // seconds between two that go
 
 Ref<AreaScenery> SceneryOf(DynamicMap::Block block) {
   return block._nodeId == 0 ? AreaScenery::Of(DecoManager::Instance().FindArea(block._areaId)) : nullptr;
+}
+
+// Behind a design on trial the installed one stays hidden.
+void ShowLoaded(DecoItem& item) {
+  auto& node = item.OwnerNode();
+  if (node.GetGraphic().IsPreview()) return item.GetGraphic().SetActive(false);
+  node.CurrentItem() == &item ? item.GetGraphic().Show(true) : item.GetGraphic().Unload();
 }
 
 }  // namespace
@@ -76,8 +83,7 @@ Rect DynamicMapManager::View() const {
 void DynamicMapManager::Load(Block block, bool isForce, bool isInView) {
   if (!isForce && !DecoExtendAreaManager::Instance().CanShowArea(block._areaId)) return;
   if (!std::ranges::count(areaAtlas_, block._areaId)) areaAtlas_.push_back(block._areaId);
-  if (const auto scenery = SceneryOf(block))
-    return isInView ? scenery->Load() : scenery->LoadSoon();
+  if (const auto scenery = SceneryOf(block)) return isInView ? scenery->Load() : scenery->LoadSoon();
 
   auto* node = DecoManager::Instance().FindNode(block._nodeId);
   if (!node) return;
@@ -86,8 +92,8 @@ void DynamicMapManager::Load(Block block, bool isForce, bool isInView) {
   if (!item || item->GetGraphic().GetNode() || (!node->Area().IsUnlock() && !node->Config().IsLockShow)) return;
   if (isInView) {
     item->GetGraphic().Load(node->GetGraphic().GetNode());
-    node->GetGraphic().IsPreview() ? item->GetGraphic().SetActive(false) : item->GetGraphic().Show(true);
-  } else if (loadItems_.insert(item->Id()).second) {
+    ShowLoaded(*item);
+  } else if (!item->GetGraphic().IsAsync() && loadItems_.insert(item->Id()).second) {
     Run(LoadSoon(item, block));
   }
 }
@@ -97,8 +103,13 @@ Task<> DynamicMapManager::LoadSoon(Ref<DecoItem> item, Block block) {
   const int id = item->Id();
   co_await MapAssets::Prepare(MapAssets::DesignAtlas(id));
   loadItems_.erase(id);
-  if (item && near_.contains(block)) Load(block, true, true);
-  MapAssets::LetGo(MapAssets::DesignAtlas(id));
+  const bool isNear = item && near_.contains(block),
+             isCurrent = isNear && item->OwnerNode().CurrentItem() == item.get();
+  if (isNear && !isCurrent) Load(block, true, false);
+  if (!isCurrent || item->GetGraphic().GetNode()) co_return MapAssets::LetGo(MapAssets::DesignAtlas(id));
+  item->GetGraphic().AsyncLoad(item->OwnerNode().GetGraphic().GetNode(), true, [item] {
+    if (const auto* node = item->GetGraphic().GetNode(); node && !node->Active()) ShowLoaded(*item);
+  });
 }
 
 void DynamicMapManager::UnLoadInvoke() {

@@ -8,7 +8,7 @@
 #include "engine/Device.h"
 #include "engine/Screen.h"
 #include "framework/CommonUtils.h"
-#include "framework/EventDispatcher.h"
+#include "framework/Global.h"
 #include "ui/UIPopupNoticeController.h"
 #include "ui/UIRoot.h"
 
@@ -64,7 +64,7 @@ Task<> UIAreaLoadingComponent::DownloadAreaRes() {
   auto* area = DecoManager::Instance().FindArea(areaId_);
   if (!area) co_return;
   area->GetGraphic().RefreshMask(true);
-  if (!area->GetGraphic().IsResReady()) co_return;
+  if (!area->GetGraphic().IsResReady()) co_return Global::ShowHint("&key.UI_DownloadFailed_text");
   DynamicMapManager::Instance().ForceLoadCurrentChunk();
 }
 

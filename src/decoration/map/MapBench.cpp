@@ -1,0 +1,39 @@
+// The village on a phone's screen, all built. A frame has 16 ms.
+#include "debug/Trial.h"
+#include "decoration/DecoManager.h"
+#include "decoration/PinchMapComponent.h"
+#include "engine/PictureBench.h"
+
+namespace {
+
+struct Village : Trial {
+  explicit Village(benchmark::State& state) {
+    auto& deco = DecoManager::Instance();
+    for (auto& [id, node] : deco.Library().NodeLib) {
+      node->Buy();
+      node->BuyFirstItem(node->Config().ItemList.at(static_cast<std::size_t>(id % 3)));
+      node->UnlockNextAfterFirstBuy();
+    }
+    deco.BringUp();
+    GoHome();
+    const auto* middle = deco.FindArea(static_cast<int>(state.range()))->GetGraphic().Anchor("CameraOut");
+    deco.CurrentWorld()->PinchMap()->FocusTargetPosition(middle->Position(), 1);
+    Pass(3);
+  }
+};
+
+void FrameOfTheVillage(benchmark::State& state) {
+  Village village(state);
+  for (auto _ : state) Engine::Step(1 / 60.0);
+}
+
+// What a camera that moves costs: everything is drawn anew.
+void PictureOfTheVillage(benchmark::State& state) {
+  Village village(state);
+  MeasurePictures(state);
+}
+
+BENCHMARK(FrameOfTheVillage)->Arg(101)->Unit(benchmark::kMicrosecond);
+BENCHMARK(PictureOfTheVillage)->DenseRange(101, 103)->Unit(benchmark::kMillisecond);
+
+}  // namespace
