@@ -1,0 +1,294 @@
+#include "engine/LogRecorder.h"
+#include "framework/Sha1.h"
+#include "net/NetHooks.h"
+#include "net/NetTest.h"
+#include "protocol/account.pb.h"
+#include "protocol/activity.pb.h"
+#include "protocol/error_code.pb.h"
+#include "protocol/mail.pb.h"
+#include "protocol/others.pb.h"
+#include "protocol/profile.pb.h"
+#include "sdk/ConfigServer.h"
+#include "sdk/SDKEvents.h"
+
+namespace {
+
+using namespace Protocol;
+constexpr std::int64_t kHour = 3'600'000;
+
+// Everything that the caller of a request hears within some seconds: "ok;" or "5 no network;".
+template <class Request, class Reply = ReplyOf<Request>> std::string Outcome(const Request& request, int frames = 10) {
+  const auto heard = std::make_shared<std::string>();
+  APIManager::Instance().Send<Request, Reply>(
+      request, [heard] { *heard += "ok;"; },
+      [heard](const APIError& error) {
+        *heard += Format("{0} {1}{2};", {error.code, error.message, error.reply ? " +reply" : ""});
+      });
+  while (frames-- > 0) Engine::Step(0.1);
+  return *heard;
+}
+
+// All that one device keeps, to play on with another.
+struct Phone {
+  std::map<std::string, std::string> kept;
+  void Swap() {
+    for (std::string key : {"token", "refreshToken", "tokenExpire", "StorageData", "StorageVersion",
+                            "RemoteStorageVersion", "RemoteVersionLocal"}) {
+      const auto other = std::exchange(kept[key], Preferences::GetText(key));
+      other.empty() ? Preferences::Delete(key) : Preferences::SetText(key, other);
+    }
+  }
+};
+
+TEST_F(NetTest, AFreshDeviceLogsInOnceAndStaysSoAfterARestart) {
+  LogRecorder log;
+  Pass(1);
+  EXPECT_EQ(Sent(), "");
+  Home().level = 3;
+  int refused = 0;
+  Account().Login([&](bool success) { EXPECT_TRUE(success); });
+  Account().Login([&](bool success) { refused += !success; });
+  EXPECT_EQ(refused, 1);
+  Pass(1);
+
+  const auto login = server_.Heard("CLogin").at(0);
+  EXPECT_EQ(login.url, server_.Url() + "/api/account/login");
+  EXPECT_EQ(login.Header("x-method") + login.Header("x-platform") + login.Header("x-token"), "POSTGoogle");
+  EXPECT_EQ(login.As<CLogin>().checksum(), Sha1::HashEx(Common().deviceId() + server_.Secret()));
+  EXPECT_EQ(server_.Heard("CHeartBeat").at(0).Header("x-token"), Account().Token());
+  EXPECT_EQ(server_.Heard("CCreateProfile").at(0).Header("x-gzip"), "1");
+  EXPECT_EQ(Sent(), "CLogin CHeartBeat CGetProfile CCreateProfile");
+  EXPECT_NE(Common().playerId, 0u);
+  EXPECT_NE(Common().installedAt, 0u);
+  for (auto& secret : {Account().Token(), Account().RefreshToken(), server_.Secret()})
+    EXPECT_EQ(log.lines.find(secret), std::string::npos);
+
+  server_.Restart();
+  Restart();
+  EXPECT_EQ(Login(), true);
+  EXPECT_EQ(Sent(), "");
+  Home().level = 4;
+  Pass(60);
+  EXPECT_EQ(Sent(), "CUpdateProfile CHeartBeat");
+  EXPECT_EQ(Save().RemoteVersionACK(), Save().LocalVersion());
+  EXPECT_EQ(Common().activeData.totalActiveDays, 1u);
+}
+
+TEST_F(NetTest, AnExpiredTokenIsRenewedWhileRequestsWait) {
+  Login();
+  const auto first = Account().Token();
+  server_.aheadMs = 2 * kHour;
+  Sent();
+  EXPECT_EQ(Outcome(CHeartBeat(), 2), "16 the token has expired +reply;");
+  EXPECT_EQ(Outcome(CGetResActivities()), "ok;");
+  EXPECT_EQ(server_.Heard("CLogin").at(0).As<CLogin>().refresh_token(), Account().RefreshToken());
+  EXPECT_EQ(server_.Heard("CGetResActivities").at(0).Header("x-token"), Account().Token());
+  EXPECT_NE(Account().Token(), first);
+
+  // At a start it is the device that knows. A renewal whose reply is lost is made again.
+  Restart([] { Preferences::SetText("tokenExpire", "soon"); });
+  server_.LoseReplies("CLogin");
+  EXPECT_EQ(Account().Status(), LoginStatus::TOKEN_EXPIRED);
+  EXPECT_EQ(Outcome(CHeartBeat(), 160), "7 timeout wating for login lock;");
+  EXPECT_EQ(Login(), true);
+}
+
+TEST_F(NetTest, ASecondDeviceTakesTheAccountAndItsSaveOver) {
+  Home().level = 9;
+  Login();
+  Phone other;
+  Restart([&] { other.Swap(); });
+  std::optional<bool> agreed;
+  Account().Login([&](bool success) { agreed = success; });
+  Pass(1);
+  EXPECT_TRUE(Save().InConflict() && !agreed);
+  Save().ResolveProfileConfictWithServer();
+  EXPECT_EQ(agreed, true);
+  EXPECT_EQ(Home().level, 9);
+  Home().level = 10;
+  Pass(31);
+
+  Restart([&] { other.Swap(); });
+  int told = 0;
+  EventBus::Register<AccountLoginOtherDeviceEvent>([&] { ++told; });
+  Outcome(CHeartBeat());
+  EXPECT_EQ(told, 1);
+  EXPECT_EQ(Outcome(CHeartBeat()), "16 not login;");
+
+  // Started again, it still has a token but nothing to renew it with: the device logs in anew, and finds the newer
+  // save.
+  Restart([] { Preferences::SetText("token", "old"), Preferences::SetText("tokenExpire", "9000000000000"); });
+  EXPECT_EQ(Login(), true);
+  Outcome(CHeartBeat(), 320);
+  ASSERT_TRUE(Save().InConflict());
+  Save().ResolveProfileConfictWithServer();
+  EXPECT_EQ(Home().level, 10);
+}
+
+TEST_F(NetTest, WhateverIsLostOnTheWayTheSaveArrivesAndNobodyIsAsked) {
+  EventBus::Register<ProfileConflictEvent>([] { ADD_FAILURE() << "a choice between two saves of one device"; });
+  server_.LoseReplies("CLogin");
+  server_.LoseReplies("CCreateProfile");
+  server_.LoseRequests("CGetProfile");
+  EXPECT_EQ(Login(), false);
+  for (int level = 1; level < 12; ++level) {
+    if (level == 6) server_.LoseReplies("CUpdateProfile", 2);
+    Home().level = level;
+    Pass(31);
+  }
+  EXPECT_EQ(Save().RemoteVersionACK(), Save().LocalVersion());
+  Restart([] { Preferences::DeleteAll(); });
+  Login();
+  Save().ResolveProfileConfictWithServer();
+  EXPECT_EQ(Home().level, 11);
+}
+
+TEST_F(NetTest, AfterAnHourWithoutNetworkTheGameCatchesUp) {
+  SetNetwork(false);
+  EXPECT_EQ(Outcome(CGetConfig()), "5 no network;");
+  EXPECT_EQ(Login(), false);
+  Home().level = 5;
+  for (int second = 0; second < 3600; second += 5) Engine::Step(5);
+  EXPECT_EQ(Sent(), "");
+  SetNetwork(true);
+  Pass(1);
+  EXPECT_EQ(Sent(), "CLogin CHeartBeat CGetProfile CCreateProfile");
+}
+
+TEST_F(NetTest, TheServersTimeCountsAndStandsStillWhenTheDevicesClockJumps) {
+  server_.aheadMs = 10'000;
+  EXPECT_EQ(Clock::ServerMs(), Clock::UtcMs());
+  Outcome(CGetConfig(), 1);
+  const auto synchronised = Clock::UtcMs(), told = Clock::ServerMs();
+  EXPECT_NEAR(told - synchronised, 10'000, 100);
+  for (auto [moved, passed] :
+       {std::pair<std::int64_t, std::int64_t>(5, 5), {-60'000, 0}, {2 * kHour, 2 * kHour}, {2 * kHour + 1, 0}}) {
+    Clock::SetUtcMs(synchronised + moved);
+    EXPECT_EQ(Clock::ServerMs() - told, passed) << moved;
+  }
+}
+
+TEST_F(NetTest, EveryWayToFailIsToldOnce) {
+  LogRecorder log;
+  auto header = [](std::string name, std::string value) {
+    return [=](HttpRequest& request) {
+      std::erase_if(request.replyHeaders,
+                    [&](auto& known) { return known.first == name || known.first == "x-errmsg"; });
+      if (!value.empty()) request.replyHeaders.emplace_back(name, value);
+    };
+  };
+  const std::pair<std::function<void(HttpRequest&)>, const char*> cases[] = {
+      {[](auto& request) { request.status = 304; }, "ok;"},
+      {header("x-errno", "-3"), "ok;"},
+      {header("x-gzip", "1"), "ok;"},  // of an empty body
+      {header("x-errno", ""), "1 Unknow +reply;"},
+      {header("x-errno", "abc"), "1 Unknow +reply;"},
+      {header("x-errno", "1000"), "1000 Unknow +reply;"},
+      {[](auto& request) { request.status = 500; }, "6 500;"},
+      {[](auto& request) { request.reply = "nonsense"; }, "1 the bytes are no SGetConfig;"},
+      {[](auto& request) { request.state = HttpRequest::Aborted; }, "6 http request aborted;"},
+      {[](auto& request) { request.state = HttpRequest::ConnectionTimedOut; }, "7 http request timeout;"},
+      {[](auto& request) { request.state = HttpRequest::Error; }, "1 http request error withou exception;"},
+  };
+  for (auto& [spoil, heard] : cases) {
+    server_.SpoilReplies("CGetConfig", 1, spoil);
+    EXPECT_EQ(Outcome(CGetConfig()), heard);
+  }
+  EXPECT_EQ((Outcome<CGetConfig, SHeartBeat>({}, 0)), "2 request and response type not match;");
+  EXPECT_EQ((Outcome<CListProfiles, SListProfiles>({}, 0)), "4 api mapping dosen't contain the CListProfiles;");
+  EXPECT_EQ(Outcome(CHeartBeat(), 0), "");
+  Login();
+  EXPECT_EQ(Outcome(CListMail()), "4 this server doesn't answer that +reply;");
+}
+
+TEST_F(NetTest, OneReplyIsHandedOutEachFrameAndOneThatThrowsStopsNothing) {
+  LogRecorder log;
+  std::vector<std::int64_t> frames;
+  for (int i = 0; i < 3; ++i)
+    API().Send(CGetConfig(), [&] {
+      frames.push_back(Clock::Frame());
+      throw std::logic_error("a feature's fault");
+    });
+  Pass(1);
+  ASSERT_EQ(frames.size(), 3u);
+  EXPECT_EQ(frames[2] - frames[0], 2);
+}
+
+TEST_F(NetTest, APlayerWithAnAccountNeverFallsBackToTheDevice) {
+  LogRecorder log;
+  Common().facebookId = "77";
+  EXPECT_EQ(Login(), false);  // nobody to sign in with
+  SignInResult dialog{.cancelled = true};
+  NetHooks::Instance().signIn.Facebook = [&](auto done) { done(dialog); };
+  int cancelled = 0;
+  Account().Login([] { ADD_FAILURE(); }, [&] { ++cancelled; });
+  EXPECT_EQ(cancelled, 1);
+  EXPECT_EQ(Sent(), "");
+
+  dialog = {.token = "signed", .facebookMode = 1};
+  EXPECT_EQ(Login(), false);  // this server can't check it
+  const auto login = server_.Heard("CLogin").at(0);
+  EXPECT_EQ(login.As<CLogin>().facebook_token() + login.As<CLogin>().checksum(), "signed");
+  EXPECT_TRUE(login.As<CLogin>().is_facebook_limited_mode());
+}
+
+TEST_F(NetTest, DaysOfPlayAreCountedWithTheirRun) {
+  auto& days = Common().activeData;
+  for (auto [later, total, run] : {std::tuple(0, 1u, 1u), {0, 1, 1}, {1, 2, 2}, {2, 3, 1}, {-5, 3, 1}}) {
+    Clock::SetUtcMs(Clock::UtcMs() + later * 24 * kHour);
+    Account().RefreshActiveDays();
+    EXPECT_EQ(std::pair(days.totalActiveDays(), days.continuousActiveDays()), std::pair(total, run)) << later;
+  }
+}
+
+TEST_F(NetTest, TheServerTrustsNeitherAChecksumNorATokenNorAPath) {
+  CLogin forged;
+  forged.set_device_id("somebody");
+  forged.set_checksum(Sha1::HashEx("somebody"));
+  EXPECT_EQ(Outcome(forged), "3 the checksum is wrong +reply;");
+
+  Login();
+  Restart([] { Preferences::SetText("token", "' OR 1 = 1 --"), Preferences::Delete("refreshToken"); });
+  EXPECT_EQ(Outcome(CGetProfile()), "16 the token has expired +reply;");
+
+  server_.Enter("config/config_faq.json", R"({"a": 1})");
+  server_.Enter("private.json", "{}");
+  for (auto [route, json] : {std::pair("config_faq", R"({"a":1})"), {"../private", ""}, {"none", ""}}) {
+    ConfigReply answer{.error = "no answer"};
+    ConfigServer::Ask(route, [&](auto& reply) { answer = reply; });
+    Pass(1);
+    EXPECT_EQ(answer.error + answer.json, json);
+  }
+}
+
+TEST_F(NetTest, ADeletedAccountLeavesNoSaveBehind) {
+  Home().level = 9;
+  Login();
+  const std::uint64_t player = Common().playerId;
+  CDeleteAccount deletion;
+  deletion.set_confirm(true);
+  EXPECT_EQ(Outcome(deletion), "ok;");
+  Restart([] { Preferences::DeleteAll(); });
+  EXPECT_EQ(Login(), true);
+  EXPECT_NE(Common().playerId, player);
+}
+
+TEST_F(NetTest, TheServerListsTheRunsOfItsFolderWhileTheyLast) {
+  auto enter = [&](std::string id, int start, int rewardEnd) {
+    server_.Enter("activities/" + id + ".json",
+                  Format(R"({{"StartTime": {0}, "EndTime": {0}, "RewardEndTime": {1}, "Config": {{"n": 1}}}})",
+                         {Clock::UtcMs() + start * kHour, Clock::UtcMs() + rewardEnd * kHour}));
+  };
+  enter("past", -2, -1);
+  enter("running", -1, 1);
+  enter("coming", 1, 2);
+  Login();
+  std::string listed;
+  API().Send(CGetResActivities(), [&](const SGetResActivities& reply) {
+    for (auto& run : reply.activities()) listed += run.activity_id() + run.config();
+  });
+  Pass(1);
+  EXPECT_EQ(listed, R"(running{"n":1})");
+}
+
+}  // namespace
