@@ -11,16 +11,15 @@
 
 namespace {
 
+constexpr auto kTitle = "Quillbarrow Dene";
+
 int Play() {
-  const auto preferences = Files::DataFolder() + "/preferences.db";
-  try {
-    Preferences::Open(preferences);
-  } catch (const std::exception& error) {
-    Log::Error("{0}: {1}", preferences, error.what());
-    return 1;  // a game that can't keep anything is no fun
+  if (!Preferences::Open(Files::DataFolder() + "/preferences.db")) {
+    ShowMessage(kTitle, "The game is running already. Two at once would overwrite each other's progress.");
+    return 1;
   }
   StartGame();
-  const int result = RunWindow("Quillbarrow Dene", QualityManager::TargetFrameRate());
+  const int result = RunWindow(kTitle, QualityManager::TargetFrameRate());
   EndGame();
   return result;
 }

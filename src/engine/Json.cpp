@@ -237,7 +237,8 @@ class Filler {
         if (!json.IsList()) Fail(json, schema, place);
         auto& element = schema.element();
         std::size_t index = 0;
-        for (auto& item : json.Elements()) Fill(item, element, schema.add(value, nullptr), {&place, {}, index++});
+        for (auto& item : json.Elements())
+          FillElement(item, element, schema.add(value, nullptr), {&place, {}, index++});
         return;
       }
       case Schema::Map: {
@@ -245,13 +246,19 @@ class Filler {
         auto& element = schema.element();
         for (auto& [name, item] : json.Members()) {
           Place inner{&place, name};
-          Fill(item, element, AddKey(schema, value, name, inner), inner);
+          FillElement(item, element, AddKey(schema, value, name, inner), inner);
         }
       }
     }
   }
 
  private:
+  // Whoever walks a list or a map of records expects one in every place: null reads as its defaults.
+  void FillElement(const Json& json, const Schema& schema, void* value, const Place& place) const {
+    if (schema.kind == Schema::Holder && schema.element().kind == Schema::Record) schema.add(value, nullptr);
+    Fill(json, schema, value, place);
+  }
+
   [[noreturn]] static void Fail(const Json& json, const Schema& schema, const Place& place) {
     throw JsonError(place.Path() + ": " + json.Write().substr(0, 40) + " is no " + std::string(schema.name));
   }

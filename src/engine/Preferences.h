@@ -11,7 +11,9 @@ namespace engine {
 class Preferences {
  public:
   // Opens the store at a file; an empty path keeps everything in memory. Unwritten changes of the old one are flushed.
-  static void Open(const std::string& file);
+  // Of a damaged file what can be read is taken over, and the file is set aside; on a full or read-only disk it is read
+  // all the same. False when another running program has its folder: nothing is read or written then.
+  static bool Open(const std::string& file);
 
   static bool Has(std::string_view key);
   static std::string GetText(std::string_view key, std::string fallback = {});
@@ -22,7 +24,8 @@ class Preferences {
   static void SetReal(std::string_view key, double value);
   static void Delete(std::string_view key);
   static void DeleteAll();
-  static bool Flush();  // false when the device can't write; the changes go with the next flush
+  static bool Flush();        // false when the device can't write; the changes go with the next flush
+  static bool FlushToDisk();  // also safe from a power cut, which takes longer than a frame
 };
 
 }  // namespace engine

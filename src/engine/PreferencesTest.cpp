@@ -1,10 +1,12 @@
 #include <gtest/gtest.h>
 
 #include <filesystem>
-#include <fstream>
 
+#include "engine/Files.h"
 #include "engine/LogRecorder.h"
+#include "engine/PreferenceFile.h"
 #include "engine/Preferences.h"
+#include "engine/SmallDisk.h"
 
 namespace engine {
 namespace {
@@ -48,14 +50,82 @@ TEST_F(PreferencesTest, WhatWasFlushedIsThereAfterARestart) {
   EXPECT_FALSE(Preferences::Has("coins"));
 }
 
-TEST_F(PreferencesTest, ADamagedFileIsKeptAsideAndTheGameStarts) {
+TEST_F(PreferencesTest, ADamagedFileIsKeptAsideAndWhatCanBeReadGoesOn) {
   LogRecorder log;
-  std::ofstream(file_) << std::string(5000, 'x');
   Preferences::Open(file_);
-  Preferences::SetInt("coins", 1);
+  Preferences::SetInt("coins", 5);
+  Preferences::Open("");
+  const auto sound = *Files::Read(file_);
+  const struct {
+    const char* what;
+    std::size_t place;
+    int coins;
+  } cases[] = {{"no database", 0, 0},
+               {"format", 47, 0},
+               {"schema", sound.find("value TEXT"), 0},
+               {"free list", 39, 5},
+               {"read only", 18, 5}};
+  for (auto [what, place, coins] : cases) {
+    auto damaged = sound;
+    damaged[place] = 'x';
+    Files::Write(file_, damaged);
+    Preferences::Open(file_);
+    Preferences::SetInt("level", 1);
+    EXPECT_TRUE(Preferences::Flush()) << what;
+    Preferences::Open(file_);
+    EXPECT_EQ(Preferences::GetInt("level"), 1) << what;
+    EXPECT_EQ(Preferences::GetInt("coins"), coins) << what;
+    EXPECT_TRUE(Files::Read(file_ + ".damaged") == damaged) << what;
+    Preferences::Open("");
+  }
+}
+
+TEST_F(PreferencesTest, ASmallDiskTakesEverySaveAndAFullOneIsStillRead) {
+  LogRecorder log;
   Preferences::Open(file_);
-  EXPECT_EQ(Preferences::GetInt("coins"), 1);
-  EXPECT_EQ(std::filesystem::file_size(file_ + ".damaged"), 5000u);
+  std::string failed;
+  {
+    SmallDisk disk(400'000);
+    for (char letter = 'a'; letter <= 'l'; ++letter) {
+      Preferences::SetText("save", std::string(80'000, letter));
+      if (!Preferences::Flush()) failed += letter;
+    }
+  }
+  EXPECT_EQ(failed, "");
+
+  std::filesystem::copy(folder_, folder_ + "/killed");  // with its journal
+  for (auto& file : {folder_ + "/killed/values", file_}) {
+    Preferences::Open("");
+    {
+      SmallDisk disk(0);
+      Preferences::Open(file);
+      Preferences::SetInt("coins", 1);
+      if (Preferences::Flush()) failed += "written";
+    }
+    EXPECT_EQ(failed + Preferences::GetText("save").substr(0, 1), "l") << file;
+    Preferences::Open(file);
+    EXPECT_EQ(Preferences::GetInt("coins"), 1) << file;
+  }
+}
+
+TEST_F(PreferencesTest, WhatWasFlushedToDiskNeedsNoJournalAndIsTheOwnersAlone) {
+  Preferences::Open(file_);
+  Preferences::SetInt("diamonds", 500);
+  EXPECT_TRUE(Preferences::FlushToDisk());
+  using std::filesystem::perms;
+  for (auto& file : {file_, file_ + "-wal"})
+    EXPECT_EQ(std::filesystem::status(file).permissions(), perms::owner_read | perms::owner_write);
+  std::filesystem::copy(file_, file_ + "-alone");
+  Preferences::Open(file_ + "-alone");
+  EXPECT_EQ(Preferences::GetInt("diamonds"), 500);
+}
+
+TEST_F(PreferencesTest, ASecondGameFindsTheFolderTaken) {
+  auto first = std::make_unique<PreferenceFile>(file_);
+  ASSERT_TRUE(first->Claim());
+  EXPECT_FALSE(Preferences::Open(file_));
+  first.reset();
+  EXPECT_TRUE(Preferences::Open(file_));
 }
 
 TEST_F(PreferencesTest, TheJournalIsTidiedWhileTheGameGoesOn) {

@@ -91,7 +91,7 @@ void StorageManager::TellRebuild() {
 
 void StorageManager::Clear() { ClearStorage(save_); }
 
-void StorageManager::SaveToLocal() {
+bool StorageManager::SaveToLocal(bool waitForDisk) {
   storageChanges.saveNow = false;
   localTick_ = 0;
   auto version = LocalVersion();
@@ -102,21 +102,28 @@ void StorageManager::SaveToLocal() {
   Utils::SaveToLocal(kLocalVersion, std::to_string(version));
   Utils::SaveToLocal(kRemoteVersionAck, std::to_string(remoteVersionAck_));
   Utils::SaveToLocal(kRemoteVersionSyn, std::to_string(remoteVersionSyn_));
-  if (Preferences::Flush()) savedVersion_ = version;
+  writeFailed_ = !(waitForDisk ? Preferences::FlushToDisk() : Preferences::Flush());
+  if (writeFailed_) return false;
+  savedVersion_ = version;
+  diskFullTold_ = false;
+  return true;
 }
 
 void StorageManager::ReadFromLocal() {
   Clear();
-  try {
-    if (Preferences::Has(kStorage)) ReadJson(Utils::ReadFromLocal(kStorage), save_);
-    SetVersions(ReadVersion(kLocalVersion), ReadVersion(kRemoteVersionAck), ReadVersion(kRemoteVersionSyn));
-  } catch (const std::exception& error) {
-    // With versions of 0 the fresh save never counts as newer than the one that the server may have.
-    Log::Error("The save can't be read and is kept aside: {0}", error.what());
-    Preferences::SetText(kDamagedStorage, Preferences::GetText(kStorage));
-    Clear();
-    SetVersions(0, 0, 0);
+  if (Preferences::Has(kStorage)) {
+    try {
+      ReadJson(Utils::ReadFromLocal(kStorage), save_);
+      return SetVersions(ReadVersion(kLocalVersion), ReadVersion(kRemoteVersionAck), ReadVersion(kRemoteVersionSyn));
+    } catch (const std::exception& error) {
+      Log::Error("The save can't be read and is kept aside: {0}", error.what());
+      Preferences::SetText(kDamagedStorage, Preferences::GetText(kStorage));
+      Clear();
+    }
   }
+  // A fresh save gets what a new player gets, and never counts as newer than the one that the server may have.
+  Preferences::Delete(kRunOnce);
+  SetVersions(0, 0, 0);
 }
 
 void StorageManager::SetVersions(std::uint64_t local, std::uint64_t ack, std::uint64_t syn) {
@@ -152,7 +159,10 @@ void StorageManager::Update() {
   auto seconds = Clock::UnscaledDelta();
   localTick_ += seconds;
   if (storageChanges.saveNow || (localTick_ > localInterval_ && LocalVersion() > savedVersion_)) SaveToLocal();
+  if (writeFailed_ && !std::exchange(diskFullTold_, true)) EventBus::Send(DiskFullEvent{});
 
+  if (!requesting_)
+    for (auto& done : std::exchange(waitingFetches_, {})) GetOrCreateProfile(done);
   remoteTick_ += seconds;
   bool due = remoteTick_ > remoteInterval_ || storageChanges.uploadNow;
   if (due && !requesting_ && !conflict_ && remoteVersionAck_ < LocalVersion() && server_ && server_->HasNetwork() &&
@@ -196,6 +206,7 @@ ProfileServer::Answer StorageManager::Answer(ProfileServer::Answer answer) {
 
 void StorageManager::GetOrCreateProfile(const Done& done) {
   if (!server_ || !server_->HasLogin()) return done(false);
+  if (requesting_) return waitingFetches_.push_back(done);  // or two versions would be in doubt at once
   requesting_ = true;
   SendCommonGameEvent(CommonGameEventType::ProfileGetStart);
   server_->GetProfile(remoteVersionAck_, Answer([this, done](auto& reply) { OnFetched(reply, done); }));
@@ -285,7 +296,8 @@ void StorageManager::OnServerProfileConfict(const ServerProfile& profile, const 
 }
 
 void StorageManager::ResolveProfileConfict(const ServerProfile& profile, bool useServer) {
-  if (useServer && !TakeSave(profile)) return Resolved(false);
+  if (useServer && !TakeSave(profile))
+    return conflict_ ? EventBus::Send(ProfileConflictEvent{*conflict_}) : Resolved(false);  // the choice is still open
   if (!useServer) {
     remoteVersionAck_ = remoteVersionSyn_ = profile.version;
     if (profile.version >= LocalVersion()) storageChanges.localVersion = profile.version + 1;

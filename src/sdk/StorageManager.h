@@ -20,7 +20,9 @@ class StorageManager : public Manager<StorageManager> {
   std::string ToJson() const;
   void FromJson(std::string_view json);  // leaves what the text lacks, and counts nothing
   void Clear();                          // every root record
-  void SaveToLocal();
+  // False when the device can't write, which DiskFullEvent tells once until it can again. Waiting for the disk takes
+  // longer than a frame: it is for what a power cut must not take, such as goods that were paid for.
+  bool SaveToLocal(bool waitForDisk = false);
   bool RunOnce(const std::function<void()>& action);  // true if this was the first time on this device
   void ClearAll();                                    // the save and everything else that the device keeps
 
@@ -38,7 +40,7 @@ class StorageManager : public Manager<StorageManager> {
   // The server's side. Everything with a result tells it once: true when the device and the server agree.
   using Done = Callback<void(bool)>;
   void SetServer(ProfileServer* server);
-  void GetOrCreateProfile(const Done& done);
+  void GetOrCreateProfile(const Done& done);  // after the request that is under way
   void OnServerProfileConfict(const ServerProfile& profile, const Done& done = {});
   void ResolveProfileConfict(const ServerProfile& profile, bool useServer);
   void ResolveProfileConfictWithServer();
@@ -77,9 +79,11 @@ class StorageManager : public Manager<StorageManager> {
   float localInterval_ = 1, remoteInterval_ = 30, refreshInterval_ = 1;
   float localTick_ = 0, remoteTick_ = 0, refreshTick_ = 0;
   std::uint64_t savedVersion_ = 0, remoteVersionAck_ = 0, remoteVersionSyn_ = 0;
+  bool writeFailed_ = false, diskFullTold_ = false;
 
   ProfileServer* server_ = nullptr;
   bool requesting_ = false;
+  std::vector<Done> waitingFetches_;
   std::optional<ServerProfile> conflict_;  // waits for the player's choice
   Done resolved_;
 };

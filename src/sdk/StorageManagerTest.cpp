@@ -1,11 +1,13 @@
 #include <gtest/gtest.h>
 
+#include <filesystem>
 #include <set>
 
 #include "engine/Bytes.h"
 #include "engine/Json.h"
 #include "engine/LogRecorder.h"
 #include "engine/Preferences.h"
+#include "engine/SmallDisk.h"
 #include "platform/NativeBridge.h"
 #include "sdk/RijndaelManager.h"
 #include "sdk/SDKEvents.h"
@@ -34,7 +36,8 @@ struct ScriptedServer : ProfileServer {
   std::optional<ServerProfile> kept;
   bool network = true, login = true, loseReply = false, loseRequest = false;
   int expired = 0;
-  std::vector<std::string> requests;  // "update 12 over 7"
+  std::optional<std::function<void()>> late;  // set it, and the next reply waits there
+  std::vector<std::string> requests;          // "update 12 over 7"
 
   bool HasNetwork() const override { return network; }
   bool HasLogin() const override { return login; }
@@ -58,6 +61,7 @@ struct ScriptedServer : ProfileServer {
       kept = sent;
     reply.profile = kept;
     if (request != "get" && std::exchange(loseReply, false)) reply = {.error = -1, .errorName = "TimeOut"};
+    if (late && !*late) return void(late = [=] { answer(reply); });
     answer(reply);
   }
 };
@@ -143,16 +147,46 @@ TEST_F(SaveTest, AChangeIsOnDiskAfterItsIntervalAndAnImportantOneAfterTheNextFra
   EXPECT_EQ(Home().energy, 2);
 }
 
-TEST_F(SaveTest, ADamagedSaveIsKeptAsideAndNeverCountsAsNewerThanTheServers) {
-  Home().level = 9;
-  Save().SaveToLocal();
-  Restart();
-  Preferences::SetText("StorageData", "AAAA");
+TEST_F(SaveTest, AfterASaveIsDamagedOrGoneThePlayerIsNewAndTheServersSaveStays) {
+  for (bool isGone : {false, true}) {
+    EXPECT_TRUE(Save().RunOnce([&] { Home().level = 9; }));
+    Restart();
+    isGone ? Preferences::Delete("StorageData") : Preferences::SetText("StorageData", "AAAA");
+    LogRecorder log;
+    EXPECT_EQ(Home().level, 0);
+    EXPECT_EQ(log.errors, isGone ? 0 : 1);
+    EXPECT_EQ(Versions(), "0 0 0");
+    EXPECT_EQ(Preferences::GetText("StorageDataDamaged"), "AAAA");
+  }
+  EXPECT_TRUE(Save().RunOnce([] {}));
+}
+
+TEST_F(SaveTest, AFullDiskIsToldOnceUntilThereIsRoomAgain) {
+  const auto folder = testing::TempDir() + "full" + std::to_string(getpid());
+  Preferences::Open(folder + "/values");
   LogRecorder log;
-  EXPECT_EQ(Home().level, 0);
-  EXPECT_EQ(log.errors, 1);
-  EXPECT_EQ(Versions(), "0 0 0");
-  EXPECT_EQ(Preferences::GetText("StorageDataDamaged"), "AAAA");
+  int told = 0;
+  EventBus::Register<DiskFullEvent>([&] { ++told; });
+  for (int times : {1, 2}) {
+    {
+      SmallDisk disk(0);
+      ++Home().level;
+      Pass(3);
+      EXPECT_FALSE(Save().SaveToLocal(true));
+    }
+    EXPECT_EQ(told, times);
+    Pass(1.2);
+  }
+  Preferences::Open(folder + "/values");
+  EXPECT_EQ(Saved("level"), 2);
+  Preferences::Open("");
+  std::filesystem::remove_all(folder);
+}
+
+TEST_F(SaveTest, ANullRecordReadsAsItsDefaults) {
+  Save().FromJson(R"({"StorageMerge": {"mergeBoards": {"0": {"items": [null, null]}, "1": null}}})");
+  auto& boards = Save().GetStorage<StorageMerge>().mergeBoards;
+  EXPECT_TRUE(boards[1] && boards[0]->items[0] && boards[0]->items[1]);
 }
 
 TEST_F(SaveTest, EveryRecordIsWrittenAsOtherClientsOfTheProfileReadIt) {
@@ -266,6 +300,33 @@ TEST_F(SaveTest, ALostReplyAsksNobody) {
     EXPECT_EQ(server_.kept->version, Save().LocalVersion()) << what;
   }
   EXPECT_EQ(asked_.size(), 0u);
+}
+
+TEST_F(SaveTest, ALoginBesideAnUploadWaitsForIt) {
+  Save().GetOrCreateProfile({});
+  server_.late = std::function<void()>();
+  Common().extensions.Set("a", "b");
+  Pass(0.1);
+  server_.requests.clear();
+  bool agreed = false;
+  Save().GetOrCreateProfile([&](bool done) { agreed = done; });
+  Pass(1);
+  EXPECT_EQ(server_.requests.size(), 0u);
+  (*server_.late)();
+  Pass(0.1);
+  EXPECT_TRUE(agreed);
+  EXPECT_EQ(server_.requests, std::vector{Format("get 0 over {0}", {server_.kept->version})});
+}
+
+TEST_F(SaveTest, ChoosingASaveThatCannotBeReadAsksAgain) {
+  LogRecorder log;
+  server_.kept = ServerProfile{"{", 40};
+  std::vector<bool> answers;
+  Save().GetOrCreateProfile([&](bool agreed) { answers.push_back(agreed); });
+  Save().ResolveProfileConfictWithServer();
+  ASSERT_EQ(asked_.size(), 2u);
+  Save().ResolveProfileConfict(asked_[1], false);
+  EXPECT_EQ(answers, std::vector{true});
 }
 
 TEST_F(SaveTest, ThePlayerChoosesBetweenTwoDevices) {

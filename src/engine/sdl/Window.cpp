@@ -314,4 +314,9 @@ int RunWindow(const std::string& title, int frameRate) {
   return result;
 }
 
+void ShowMessage(const std::string& title, const std::string& text) {
+  Log::Error("{0}", text);
+  SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_INFORMATION, title.c_str(), text.c_str(), nullptr);
+}
+
 }  // namespace engine

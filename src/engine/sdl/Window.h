@@ -9,4 +9,7 @@ namespace engine {
 // code; a missing display is told in one line.
 int RunWindow(const std::string& title, int frameRate);
 
+// Tells why there will be no window: in the log, and in a box where there is a display.
+void ShowMessage(const std::string& title, const std::string& text);
+
 }  // namespace engine
