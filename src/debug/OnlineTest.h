@@ -7,11 +7,19 @@
 
 #include "debug/GameTest.h"
 #include "debug/TestServer.h"
+#include "net/APIManager.h"
 
 class OnlineTest : public NotStartedTest {
  protected:
   explicit OnlineTest(Player player = Settled) : NotStartedTest(player) {
     Device::Get().reachability = Reachability::Local;
+  }
+
+  // A game that is online distrusts a calendar that jumps, until the server has said the same.
+  void Skip(std::int64_t seconds) {
+    Trial::Skip(seconds);
+    APIManager::Instance().HeartBeat();
+    Pass(0.2);
   }
 
   TestServer server;
