@@ -4,6 +4,7 @@
 #include <iostream>
 #include <sstream>
 
+#include "app/SceneHooks.h"
 #include "app/UserData.h"
 #include "debug/Trial.h"
 #include "framework/StringExtension.h"
@@ -61,6 +62,7 @@ void Give(Trial&, Words& words) {
 void Level(Trial&, Words& words) {
   StorageManager::Instance().GetStorage<StorageHome>().level = words.Next<int>();
   EventDispatcher::Instance().DispatchEventImmediately(EventEnum::OnLevelUp);
+  SceneHooks::Instance().orders.AutoTryCreateOrder();
 }
 
 void SetScreen(Trial& trial, Words& words) {

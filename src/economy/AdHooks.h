@@ -10,6 +10,7 @@ struct AdHooks : Singleton<AdHooks> {
   Hook<bool(std::string_view placement)> canPlay;
   // Tells whether the video was watched to its end. A placement with a bonus has paid it by then.
   Hook<void(std::string_view placement, Callback<void(bool)> done)> play;
+  Hook<void(std::string_view placement)> playInterstitial;  // if one is due there
 
   struct Views {
     int watched = 0, needed = 1;  // for one reward

@@ -8,6 +8,7 @@
 #include "home/HomeBars.h"
 #include "home/UIEnergyTorrent.h"
 #include "home/UIHomeMainController.h"
+#include "orders/OrderHooks.h"
 #include "ui/AnimControlManager.h"
 #include "ui/AutoPopUIManager.h"
 #include "ui/UIManager.h"
@@ -44,6 +45,7 @@ void RegisterEnergyOffers() {
   UIWindows::Register<UIPopupEnergyTorrentStartController>();
   UIWindows::Register<UIPopupEnergyTorrentMainController>();
   UIWindows::Register<UIEnergyTorrentTipsController>();
+  OrderHooks::Instance().tellFrenzy = &UIEnergyTorrentTipsController::Tell;
   AutoPopUIManager::Instance().Add("EnergyTorrentModel.CanShowUI",
                                    [] { return EnergyTorrentModel::Instance().CanShowUI(); },
                                    {UINameConst::UIPopupEnergyTorrentMain, UINameConst::UIPopupEnergyTorrentStart,

@@ -49,7 +49,7 @@ void ReportFinished(const OrderHandIn& handIn, int finishCount) {
   for (auto& next : handIn.created) created += (created.empty() ? "" : "_") + next->id();
   for (int id : order.needItemIds) needs += Format(needs.empty() ? "{0}:1" : ",{0}:1", {id});
   GameBIManager::Instance().SendGameEvent(GameEventType::GameEventFinishTask, Format("{0}_{1}", {order.id, order.type}),
-                                          created, std::to_string(finishCount));
+                                          created, std::to_string(finishCount), {{"OrderItemNum", needs}});
 }
 
 void ReportTaken(const StorageOrderItem& order, int item) {
@@ -136,7 +136,9 @@ bool BaseOrderManager::IsFinishAndOrderRequirement(int item) const {
   });
 }
 
-bool BaseOrderManager::IsShown(const StorageOrderItem& order) const { return CanCreateOrderUI(order.type); }
+bool BaseOrderManager::IsShown(const StorageOrderItem& order) const {
+  return hasCard.Alive() ? hasCard(order) : CanCreateOrderUI(order.type);
+}
 
 // --- Coming ---
 

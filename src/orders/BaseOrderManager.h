@@ -45,12 +45,13 @@ class BaseOrderManager : public Manager<BaseOrderManager> {
   int FinishOrderCount() const { return save_.finishOrderCount; }
   int GetCurMaxTaskID() const;  // of old saves, whose orders have numbers for ids; else -1
   bool CanCreateOrderUI(int type) const;
+  Callback<bool(const StorageOrderItem&)> hasCard;  // the strip answers while it is on the screen
 
   // --- What they need ---
   static OrderedMap<int, int> GetOrderRequirementMap(const StorageOrderItem& order);
   static const Merge::MergeItem* GetOrderMaxPriceItem(const StorageOrderItem& order);
   OrderProgress Progress(const StorageOrderItem& order) const;
-  // While the strip is on the screen, `checkUI` counts only the orders that have a card.
+  // `checkUI` counts only the orders that have a card, or would have one.
   bool ItemIsOrderRequired(int item, bool checkUI) const;
   bool IsOrderRequirementItem(int item) const { return ItemIsOrderRequired(item, true); }
   bool IsFinishAndOrderRequirement(int item) const;  // such an order could be handed in now

@@ -19,14 +19,14 @@ enum MultipleType {
 };
 
 BaseOrderManager& Orders() { return BaseOrderManager::Instance(); }
+int Level() { return ExperenceModel::Instance().GetLevel(); }
 OrderConfigManager& Tables() { return OrderConfigManager::Instance(); }
 MergeManager& Boards() { return MergeManager::Instance(); }
 const MergeItem* ItemOf(int id) { return MergeConfigManager::Instance().GetItemConfig(id); }
 
 bool MayBeOrdered(const Order::OrderItem& row, int slot) {
   auto isFound = [](int item) { return Boards().IsUnLockMergeItem(item); };
-  if (row.IsRecyle || row.Weight < 1 || !ItemOf(row.Id) || ExperenceModel::Instance().GetLevel() < row.UnlockLevel)
-    return false;
+  if (row.IsRecyle || row.Weight < 1 || !ItemOf(row.Id) || Level() < row.UnlockLevel) return false;
   if (row.ProgressUnlock == 1 && !isFound(row.Id)) return false;
   if (row.CompleteOrderId > 0 && !Orders().IsFinishOrder(row.CompleteOrderId)) return false;
   if (row.ForbiddenSlot.Has(slot) || std::ranges::any_of(row.DiscardBuilds, isFound)) return false;
@@ -75,7 +75,7 @@ AvailableItems Within(AvailableItems items, const Difficulty& range) {
 }
 
 const Order::OrderFilter* GetOrderFilterConfig(const Order::OrderRandom& kind) {
-  const int level = ExperenceModel::Instance().GetLevel();
+  const int level = Level();
   for (int id : kind.Filters)
     if (auto* row = Tables().OrderFilterList.Find(id))
       if (level >= row->PlayerMin && (row->PlayerMax < 1 || level <= row->PlayerMax)) return row;
@@ -85,7 +85,7 @@ const Order::OrderFilter* GetOrderFilterConfig(const Order::OrderRandom& kind) {
 const Order::OrderWeight* GetOrderWeightConfig() {
   const Order::OrderWeight* reached = nullptr;
   for (auto& row : Tables().OrderWeightList)
-    if (row.Level <= ExperenceModel::Instance().GetLevel()) reached = &row;
+    if (row.Level <= Level()) reached = &row;
   return reached;
 }
 

@@ -16,6 +16,7 @@ namespace {
 using Order::OrderItem, Order::OrderRandom;
 
 BaseOrderManager& Orders() { return BaseOrderManager::Instance(); }
+int Level() { return ExperenceModel::Instance().GetLevel(); }
 OrderConfigManager& Tables() { return OrderConfigManager::Instance(); }
 auto& Timers() { return Orders().Record().orderRefreshTime; }
 
@@ -47,7 +48,7 @@ OrderPtr CreateFixed(int slot) {
   auto& next = Orders().Record().fixIndex;
   if (next < 0 || next >= static_cast<int>(rows.size())) return nullptr;
   auto& row = rows[static_cast<std::size_t>(next())];
-  if (ExperenceModel::Instance().GetLevel() < row.UnlockLevel || !row.Slots.Has(slot)) return nullptr;
+  if (Level() < row.UnlockLevel || !row.Slots.Has(slot)) return nullptr;
   ++next;
   return Orders().GenerateOrder({.orgId = row.Id,
                                  .needs = {row.Requirements.begin(), row.Requirements.end()},
@@ -150,7 +151,7 @@ constexpr RandomSlot kRandomSlots[] = {
 OrderPtr CreateRandom(int slot) {
   auto* found = std::ranges::find(kRandomSlots, slot, &RandomSlot::slot);
   auto* kind = found != std::end(kRandomSlots) ? Tables().OrderRandomList.Find(found->type) : nullptr;
-  return kind && ExperenceModel::Instance().GetLevel() >= kind->UnlockLevel ? found->create(slot, *kind) : nullptr;
+  return kind && Level() >= kind->UnlockLevel ? found->create(slot, *kind) : nullptr;
 }
 
 }  // namespace

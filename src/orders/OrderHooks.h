@@ -36,6 +36,7 @@ struct OrderHooks : Singleton<OrderHooks> {
   std::map<int, Hooks<Creator>> creators;
   void AddCreator(SlotType::Id slot, Callback<Creator> creator) { creators[slot] += std::move(creator); }
 
-  // --- Village ---
-  Hook<bool()> canBuild;  // the player could pay for something: the strip shows the button of the tasks
+  // --- Village and home screen ---
+  Hook<void()> tellFrenzy;  // says how the energy frenzy stands now
+  Hook<bool()> canBuild;    // the player could pay for something: the strip shows the button of the tasks
 };
