@@ -45,6 +45,17 @@ struct TableTest : testing::Test, AssetSource {
   Pantry pantry;
 };
 
+TEST_F(TableTest, ARowThatIsCountedOnAndMissingIsNamed) {
+  pantry.InitConfig();
+  EXPECT_EQ(pantry.JarList.Get(1).Label, "fudge");
+  try {
+    pantry.JarList.Get(7);
+    FAIL();
+  } catch (const MissingRow& error) {
+    EXPECT_STREQ(error.what(), "the table jar has no row 7");
+  }
+}
+
 TEST_F(TableTest, TheServersDocumentCountsOnlyWhenItIsComplete) {
   for (auto* unusable : {"", "{", "[]", R"({"jar": [{"Id": 2}]})"}) {
     pantry.InitConfig(unusable);
