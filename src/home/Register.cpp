@@ -1,6 +1,7 @@
 #include "home/Register.h"
 
 #include "app/localisation/LocalizeText.h"
+#include "economy/EnergyPackageModel.h"
 #include "economy/EnergyTorrentModel.h"
 #include "economy/FlyTargets.h"
 #include "engine/Template.h"
@@ -9,6 +10,7 @@
 #include "home/UIEnergyTorrent.h"
 #include "home/UIHomeMainController.h"
 #include "orders/OrderHooks.h"
+#include "home/UIPopupSetController.h"
 #include "ui/AnimControlManager.h"
 #include "ui/AutoPopUIManager.h"
 #include "ui/UIManager.h"
@@ -16,6 +18,17 @@
 #include "ui/WindowSamples.h"
 
 namespace {
+
+// The energy package, while it is on offer.
+class Aux_EnergyPack : public Aux_ItemBase {
+  Part<Text> timeLeft{this, "FreeTag/Text"};
+
+  void UpdateUI() override {
+    timeLeft->SetText(EnergyPackageModel::Instance().GetGetPackageLeftTimeString());
+    GetNode()->SetActive(EnergyPackageModel::Instance().IsCanShow());
+  }
+  void OnButtonClick() override { UIManager::Instance().OpenWindow(UINameConst::UIPopupEnergyBuy); }
+};
 
 void RegisterScreen() {
   using Home = UIHomeMainController;
@@ -46,10 +59,16 @@ void RegisterEnergyOffers() {
   UIWindows::Register<UIPopupEnergyTorrentMainController>();
   UIWindows::Register<UIEnergyTorrentTipsController>();
   OrderHooks::Instance().tellFrenzy = &UIEnergyTorrentTipsController::Tell;
+  WindowSamples::Instance().Add(UINameConst::UIEnergyTorrentTips, &UIEnergyTorrentTipsController::Tell);
   AutoPopUIManager::Instance().Add("EnergyTorrentModel.CanShowUI",
                                    [] { return EnergyTorrentModel::Instance().CanShowUI(); },
                                    {UINameConst::UIPopupEnergyTorrentMain, UINameConst::UIPopupEnergyTorrentStart,
                                     UINameConst::UIStore, UINameConst::UIPopupReward});
+  Entries().Add({.key = "EnergyGift",
+                 .place = EntryPlace::HomeRight,
+                 .path = [] { return "Home/EnergyGift"; },
+                 .type = &TypeOf<Aux_EnergyPack>(),
+                 .canCreate = [] { return EnergyPackageModel::Instance().IsCanShow(); }});
 }
 
 }  // namespace
@@ -57,4 +76,6 @@ void RegisterEnergyOffers() {
 void RegisterHome() {
   RegisterScreen();
   RegisterEnergyOffers();
+  UIWindows::Register<UIPopupSetController>();
+  UIWindows::Register<UIPopupSetHeadController>();
 }

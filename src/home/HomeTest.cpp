@@ -1,0 +1,253 @@
+#include "app/SceneFsm.h"
+#include "app/SettingManager.h"
+#include "debug/GameTest.h"
+#include "economy/EnergyTorrentModel.h"
+#include "engine/Template.h"
+#include "home/Aux_ItemBase.h"
+#include "home/HeadIconNode.h"
+#include "home/HomeHooks.h"
+#include "home/UIHomeMainController.h"
+#include "ui/AnimControlManager.h"
+#include "ui/AutoPopUIManager.h"
+#include "ui/Entries.h"
+#include "ui/Guide.h"
+#include "ui/UIManager.h"
+
+namespace {
+
+constexpr auto kPlay = "Root/BottomGroup/Middle/Play";
+const std::string kTop = "Root/Views/MainGroup/TopGroup/", kSheet = "Root/BGGroup/BG/";
+
+class HomeTest : public GameTest {
+ protected:
+  HomeTest() { GoHome(); }
+  static StatusType Scene() { return SceneFsm::Instance().GetCurrSceneType(); }
+  void Tap(const std::string& path) {
+    Press(path);
+    Pass(1.1);
+  }
+};
+
+// --- Home and board ---
+
+TEST_F(HomeTest, ATapLeadsToTheBoardAndBackAndTheGroupsFollow) {
+  EXPECT_TRUE(UIHomeMainController::IsMainUIShow());
+  Tap(kPlay);
+  EXPECT_EQ(Scene(), StatusType::Game);
+  EXPECT_FALSE(AnimControlManager::Instance().IsShow(AnimKey::Main_Bottom));
+  EXPECT_TRUE(AnimControlManager::Instance().IsShow(AnimKey::Main_ResBar));
+  EXPECT_FALSE(InputBlock::Any());
+  GoHome();
+  EXPECT_TRUE(UIHomeMainController::IsMainUIShow());
+  Tap(kTop + "ButtonSet");
+  EXPECT_TRUE(Shows(UINameConst::UIPopupSet));
+}
+
+TEST_F(HomeTest, AFeatureThatFailsOnTheWayCostsItsOwnStepOnly) {
+  auto fail = [] { throw std::runtime_error("broken"); };
+  auto& hooks = SceneHooks::Instance();
+  hooks.orders.AutoTryCreateOrder = fail;
+  hooks.board.RefreshGridsStatus = fail;
+  hooks.world.HideControls = fail;
+  hooks.onTransition += fail;
+  EventDispatcher::Instance().AddEventListener(EventEnum::HIDE_NODE_BUY, fail);
+  Tap(kPlay);
+  EXPECT_EQ(Scene(), StatusType::Game);
+  GoHome();
+  EXPECT_TRUE(SceneFsm::Instance().IsInSceneHome());
+}
+
+TEST_F(GameTest, OfTwoWaysAskedForInOneFrameTheLaterIsGone) {
+  SceneFsm::Instance().BackHome({});
+  SceneFsm::Instance().TransitionGame();
+  Pass(2);
+  EXPECT_EQ(SceneFsm::Instance().GetCurrSceneType(), StatusType::Game);
+  EXPECT_TRUE(Shows(UINameConst::MergeMain));
+  EXPECT_FALSE(InputBlock::Any());
+}
+
+TEST_F(HomeTest, WhoWaitsForAGroupGoesOnOnceAlsoWhenItsMoveIsReversed) {
+  auto& groups = AnimControlManager::Instance();
+  auto* bar = Find("Root/BottomGroup");
+  const float shown = bar->AnchoredPosition().y;
+  std::string told;
+  auto tell = [&](const char* word) { return [&told, word] { told += word; }; };
+  groups.AnimShow(AnimKey::Main_Bottom, false, false, tell("out "));
+  Pass(0.15);
+  EXPECT_LT(bar->AnchoredPosition().y, shown);
+  EXPECT_EQ(told, "");
+  groups.AnimShow(AnimKey::Main_Bottom, true, false, tell("in "));
+  groups.AnimShow(AnimKey::Main_Bottom, true, false, tell("again "));
+  EXPECT_EQ(told, "out again ");
+  Pass(0.4);
+  EXPECT_EQ(told, "out again in ");
+  EXPECT_EQ(bar->AnchoredPosition().y, shown);
+}
+
+// --- Entries ---
+
+std::set<std::string> openEntries;
+
+struct TestEntry : Aux_ItemBase {
+  void UpdateUI() override { GetNode()->SetActive(openEntries.contains(GetNode()->Name())); }
+  void OnButtonClick() override { openEntries.erase(GetNode()->Name()); }
+};
+
+TEST_F(HomeTest, EntriesStandInTheirOrderAndOneThatHidItselfReturns) {
+  const std::string bar = "Root/Views/MainGroup/RightGroup/Content";
+  auto shown = [&] {
+    Pass(2.1);
+    std::string names;
+    for (auto* entry : Find(bar)->Children()) names += entry->Active() ? entry->Name() + " " : "";
+    return names;
+  };
+  for (const std::string key : {"Dc_HomeGiftBagLink", "Dc_HomePigBank", "DailyGift"})
+    Entries().Add({key, EntryPlace::HomeRight, [] { return "Home/SideButton"; }, &TypeOf<TestEntry>(),
+                   [key] { return openEntries.contains(key); }});
+  openEntries = {"Dc_HomeGiftBagLink", "DailyGift"};
+  EXPECT_EQ(shown(), "DailyGift Dc_HomeGiftBagLink ");
+  EXPECT_FALSE(Entries().GetDynamicEntry("Dc_HomePigBank"));
+  openEntries.insert("Dc_HomePigBank");
+  Press(bar + "/DailyGift");
+  EXPECT_EQ(shown(), "Dc_HomePigBank Dc_HomeGiftBagLink ");
+  openEntries.insert("DailyGift");
+  EXPECT_EQ(shown(), "DailyGift Dc_HomePigBank Dc_HomeGiftBagLink ");
+
+  UIManager::Instance().CloseWindow(UINameConst::UIMainHome, true);
+  EXPECT_FALSE(Entries().GetDynamicEntry("DailyGift"));
+  UIHomeMainController::ShowUI(false);
+  EXPECT_EQ(shown(), "DailyGift Dc_HomePigBank Dc_HomeGiftBagLink ");
+}
+
+TEST_F(HomeTest, UnreadMailShowsItselfAndWithoutAMailBoxThereIsNoButton) {
+  EXPECT_FALSE(Find(kTop + "ButtonOpen")->Active());
+  int opened = 0;
+  HomeHooks::Instance().mail.Open = [&] { ++opened; };
+  HomeHooks::Instance().mail.HasNoReadMails = [&] { return opened == 0; };
+  Pass(1.1);
+  Tap(kTop + "ButtonMail");
+  EXPECT_EQ(opened, 1);
+  EXPECT_FALSE(Find(kTop + "ButtonMail")->Active());
+  Tap(kTop + "ButtonOpen");
+  EXPECT_TRUE(Find(kTop + "ButtonMail")->Active());
+}
+
+// --- Popups ---
+
+class PopUps : public HomeTest {
+ protected:
+  PopUps() {
+    for (auto* name : {"ShootMouseModel.CanShowUI", "PigBankModel.CanShow", "UIPopupRateUsController.CanShowUI",
+                       "UIDailyBonusController.CanShowUI", "IcebreakingPackModel.CanShowUI"})
+      AutoPopUIManager::Instance().Add(name, [=, this] { return Show(std::string(name, 4)); }, {kWindow});
+  }
+  bool Show(const std::string& word) {
+    EXPECT_FALSE(Shows(kWindow)) << word << " opens over another popup";
+    story += word + " ";
+    return UIManager::Instance().OpenWindow(kWindow) != nullptr;
+  }
+  void Walk(AutoType type, const char* end) {
+    Tasks::Start(nullptr, AutoPopUIManager::Instance().AutoPopUILogic(type, [=, this] { story += end; }));
+    Pass(0.6);
+  }
+  std::string CloseAll() {
+    while (Shows(kWindow)) Tap(kSheet + "TitleGroup/ButtonClose");
+    return std::exchange(story, "");
+  }
+
+  static constexpr auto kWindow = UINameConst::UIPopupSet;
+  std::string story;
+};
+
+TEST_F(PopUps, ComeOneAfterAnotherUpToTheLimitOfTheMoment) {
+  Walk(AutoType::BackHome, "end");
+  AutoPopUIManager::Instance().PopCustomUI([this] { Show("custom"); }, {kWindow});
+  EXPECT_EQ(CloseAll(), "UIPo custom Iceb UIDa end");
+  Walk(AutoType::Login, "end");
+  EXPECT_EQ(CloseAll(), "Iceb end");
+  Walk(AutoType::LevelUp, "end");
+  EXPECT_EQ(CloseAll(), "Iceb Shoo end");
+}
+
+TEST_F(PopUps, ALaterWalkTakesOverAndWaitsForWhatIsOpen) {
+  Walk(AutoType::BackHome, "first");
+  Walk(AutoType::Login, "second");
+  EXPECT_EQ(CloseAll(), "UIPo Iceb second");
+}
+
+TEST_F(PopUps, GiveWayToTheTutorialAndWhatWasPushedComesAfterIt) {
+  Tutorial().InGuideChain = true;
+  AutoPopUIManager::Instance().PopCustomUI([this] { Show("one"); }, {kWindow});
+  Walk(AutoType::Login, "end");
+  EXPECT_EQ(CloseAll(), "end");
+  Tutorial().InGuideChain = false;
+  AutoPopUIManager::Instance().PopCustomUI([this] { Show("two"); }, {kWindow});
+  Pass(0.6);
+  EXPECT_EQ(CloseAll(), "one two ");
+}
+
+// --- Settings ---
+
+TEST_F(HomeTest, ANameIsKeptUnlessItIsNone) {
+  auto rename = [&](const std::string& name) {
+    Tap(kTop + "ButtonSet");
+    Find(kSheet + "PlayerGroup/Name")->Get<InputField>()->SetValue("");
+    Tap(kSheet + "PlayerGroup/Name/Button");
+    Input::FeedText(name);
+    Pass(0.1);
+    Tap(kSheet + "TitleGroup/ButtonClose");
+    return Saved("StorageHome.avatarData.userName").Get<std::string>();
+  };
+  EXPECT_TRUE(rename("").starts_with("Player "));
+  EXPECT_EQ(rename("Odette of Quillbarrow Dene"), "Odette of Quillbarro");
+  EXPECT_EQ(rename("none"), "Odette of Quillbarro");
+  Restart();
+  EXPECT_EQ(HeadIconUtils::GetMyViewState().UserName, "Odette of Quillbarro");
+}
+
+TEST_F(HomeTest, OnlyOkKeepsAnAvatarAndLookingAtANewOneEndsItsRedPoints) {
+  HeadIconUtils::GetAvatar(11);
+  EXPECT_TRUE(Find(kTop + "ButtonSet/RedPoint")->Active());
+  Ref<HeadIconNode> mine = HeadIconNode::GetMyHeadIconNode({60, 60}),
+                    rival = HeadIconNode::GetHeadIconNode({2}, {60, 60});
+  const int before = mine->ViewState().HeadIconId;
+  Tap(kTop + "ButtonSet");
+  for (const std::string button : {"CloseButton", "OKButton"}) {
+    EXPECT_EQ(HeadIconUtils::GetMyViewState().HeadIconId, before);
+    Tap(kSheet + "PlayerGroup/HeadGroup");
+    Tap("Root/ScrollView/Viewport/Content/Item8");  // those that aren't collected yet are left out
+    Tap("Root/" + button);
+    EXPECT_FALSE(Find(kSheet + "PlayerGroup/HeadGroup/RedPoint")->Active());
+  }
+  EXPECT_FALSE(Find(kTop + "ButtonSet/RedPoint")->Active());
+  EXPECT_EQ(mine->ViewState().HeadIconId, 11);
+  EXPECT_EQ(rival->ViewState().HeadIconId, 2);
+  Restart();
+  EXPECT_EQ(HeadIconUtils::GetMyViewState().HeadIconId, 11);
+}
+
+TEST_F(HomeTest, SwitchesAnswerQuickTaps) {
+  Tap(kTop + "ButtonSet");
+  for (const bool isOff : {true, false, true}) {
+    Press(kSheet + "TopButtonGroup/MusicButton");
+    EXPECT_EQ(SettingManager::Instance().MusicClose(), isOff);
+    EXPECT_EQ(Find(kSheet + "TopButtonGroup/MusicButton/CloseIcon")->Active(), isOff);
+  }
+}
+
+// --- The energy frenzy ---
+
+TEST_F(GameTest, TheFrenzysSwitchTellsOnlyOfAChange) {
+  for (const int taps : {2, 1}) {
+    Open(UINameConst::UIPopupEnergyTorrentMain);
+    for (int i = 0; i < taps; ++i) Press("Root/Button");
+    Press("Root/CloseButton");
+    Pass(0.5);
+    EXPECT_EQ(EnergyTorrentModel::Instance().GetMultiply(), taps == 1 ? 2 : 1);
+    EXPECT_EQ(Shows(UINameConst::UIEnergyTorrentTips), taps == 1);
+  }
+  Pass(1.5);
+  EXPECT_FALSE(Shows(UINameConst::UIEnergyTorrentTips));
+}
+
+}  // namespace
