@@ -35,6 +35,7 @@ void RegisterEconomy() {
   Components::Register<EnergyBar>();
   Components::Register<ExperienceProgress>();
   UIWindows::Register<UICurrencyGroupController>();
+  RegisterFrenzyWindows();
   RegisterLevelWindows();
   RegisterRewardWindows();
   RegisterShortageWindows();

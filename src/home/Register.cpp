@@ -2,14 +2,11 @@
 
 #include "app/localisation/LocalizeText.h"
 #include "economy/EnergyPackageModel.h"
-#include "economy/EnergyTorrentModel.h"
 #include "economy/FlyTargets.h"
 #include "engine/Template.h"
 #include "home/Aux_ItemBase.h"
 #include "home/HomeBars.h"
-#include "home/UIEnergyTorrent.h"
 #include "home/UIHomeMainController.h"
-#include "orders/OrderHooks.h"
 #include "home/UIPopupSetController.h"
 #include "ui/AnimControlManager.h"
 #include "ui/AutoPopUIManager.h"
@@ -54,28 +51,15 @@ void RegisterScreen() {
   FlyTargets::Instance().homeFlyPoint = [] { return Home::Instance() ? Home::Instance()->FlyPoint() : nullptr; };
 }
 
-void RegisterEnergyOffers() {
-  UIWindows::Register<UIPopupEnergyTorrentStartController>();
-  UIWindows::Register<UIPopupEnergyTorrentMainController>();
-  UIWindows::Register<UIEnergyTorrentTipsController>();
-  OrderHooks::Instance().tellFrenzy = &UIEnergyTorrentTipsController::Tell;
-  WindowSamples::Instance().Add(UINameConst::UIEnergyTorrentTips, &UIEnergyTorrentTipsController::Tell);
-  AutoPopUIManager::Instance().Add("EnergyTorrentModel.CanShowUI",
-                                   [] { return EnergyTorrentModel::Instance().CanShowUI(); },
-                                   {UINameConst::UIPopupEnergyTorrentMain, UINameConst::UIPopupEnergyTorrentStart,
-                                    UINameConst::UIStore, UINameConst::UIPopupReward});
+}  // namespace
+
+void RegisterHome() {
+  RegisterScreen();
   Entries().Add({.key = "EnergyGift",
                  .place = EntryPlace::HomeRight,
                  .path = [] { return "Home/EnergyGift"; },
                  .type = &TypeOf<Aux_EnergyPack>(),
                  .canCreate = [] { return EnergyPackageModel::Instance().IsCanShow(); }});
-}
-
-}  // namespace
-
-void RegisterHome() {
-  RegisterScreen();
-  RegisterEnergyOffers();
   UIWindows::Register<UIPopupSetController>();
   UIWindows::Register<UIPopupSetHeadController>();
 }

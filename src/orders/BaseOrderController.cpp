@@ -3,6 +3,7 @@
 #include "config/ad/ADConstDefine.h"
 #include "economy/AdHooks.h"
 #include "economy/EnergyTorrentModel.h"
+#include "economy/UIEnergyTorrent.h"
 #include "engine/Screen.h"
 #include "merge/MergeEvent.h"
 #include "orders/BaseOrderManager.h"
@@ -285,7 +286,7 @@ void BaseOrderController::OnBtnEnergyTorrent() {
     model.SetMultiply();
     Tutorial().FinishCurrent(GuideTargetType::EnergyTorrent4);
     Tutorial().FinishCurrent(GuideTargetType::EnergyTorrent5);
-    OrderHooks::Instance().tellFrenzy();
+    UIEnergyTorrentTipsController::Tell();
   } else {
     UIManager::Instance().OpenWindow(model.IsShowStart() ? UINameConst::UIPopupEnergyTorrentMain
                                                          : UINameConst::UIPopupEnergyTorrentStart);

@@ -37,6 +37,5 @@ struct OrderHooks : Singleton<OrderHooks> {
   void AddCreator(SlotType::Id slot, Callback<Creator> creator) { creators[slot] += std::move(creator); }
 
   // --- Village and home screen ---
-  Hook<void()> tellFrenzy;  // says how the energy frenzy stands now
-  Hook<bool()> canBuild;    // the player could pay for something: the strip shows the button of the tasks
+  Hook<bool()> canBuild;  // the player could pay for something: the strip shows the button of the tasks
 };

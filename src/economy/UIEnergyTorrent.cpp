@@ -1,10 +1,14 @@
-#include "home/UIEnergyTorrent.h"
+#include "economy/UIEnergyTorrent.h"
 
 #include "app/localisation/LocalizationManager.h"
 #include "economy/EnergyTorrentModel.h"
+#include "economy/Windows.h"
 #include "framework/CommonUtils.h"
+#include "ui/AutoPopUIManager.h"
 #include "ui/Guide.h"
 #include "ui/UIManager.h"
+#include "ui/UIRoot.h"
+#include "ui/WindowSamples.h"
 
 namespace {
 auto& Frenzy() { return EnergyTorrentModel::Instance(); }
@@ -68,4 +72,14 @@ void UIEnergyTorrentTipsController::PlayAnim(std::string content, Callback<void(
 Task<> UIEnergyTorrentTipsController::CloseSoon() {
   co_await Seconds(1);
   AnimCloseWindow();
+}
+
+void RegisterFrenzyWindows() {
+  UIWindows::Register<UIPopupEnergyTorrentStartController>();
+  UIWindows::Register<UIPopupEnergyTorrentMainController>();
+  UIWindows::Register<UIEnergyTorrentTipsController>();
+  WindowSamples::Instance().Add(UINameConst::UIEnergyTorrentTips, &UIEnergyTorrentTipsController::Tell);
+  AutoPopUIManager::Instance().Add("EnergyTorrentModel.CanShowUI", [] { return Frenzy().CanShowUI(); },
+                                   {UINameConst::UIPopupEnergyTorrentMain, UINameConst::UIPopupEnergyTorrentStart,
+                                    UINameConst::UIStore, UINameConst::UIPopupReward});
 }
