@@ -70,6 +70,7 @@ struct SceneHooks : Singleton<SceneHooks> {
 
   struct {
     Hook<bool()> InPlotScene;
+    Hook<void()> LeavePlotScene;
     Hook<Task<>()> PlayStarCg;  // the film that opens a chapter, once
   } plot;
 

@@ -1,5 +1,6 @@
 #include "economy/CommonRewardManager.h"
 
+#include "app/SceneFsm.h"
 #include "app/UserData.h"
 #include "ui/UIManager.h"
 
@@ -36,6 +37,8 @@ void CommonRewardManager::PopRoomBoxReward(std::vector<ResData> rewards, Callbac
 }
 
 void CommonRewardManager::PopupCacheReward() {
+  // The visit ends, and all windows with it. What waits is paid already.
+  if (SceneFsm::Instance().GetCurrSceneType() == StatusType::BackLogin) waiting_.clear();
   auto& windows = UIManager::Instance();
   while (!waiting_.empty() && !windows.GetOpenedWindowByPath(UINameConst::UIPopupReward)) {
     const auto popup = std::move(waiting_.front().popup);

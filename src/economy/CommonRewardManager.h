@@ -30,7 +30,6 @@ class CommonRewardManager : public Singleton<CommonRewardManager> {
   void PopRoomBoxReward(std::vector<ResData> rewards, Callback<void()> closed = {});  // only shows them
   // Shows the oldest waiting popup, unless one is open.
   void PopupCacheReward();
-  void ClearCache() { waiting_.clear(); }
 
   // What a live event still owes the player. It is paid at the tap, when `collected` runs too.
   void PopActivityUnCollectReward(std::vector<ResData> rewards, const Reason& reason, Callback<void()> closed = {},

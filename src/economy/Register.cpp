@@ -3,12 +3,11 @@
 #include "app/SceneHooks.h"
 #include "app/UserData.h"
 #include "economy/BuyResourceManager.h"
-#include "economy/CommonRewardManager.h"
 #include "economy/CurrencyBar.h"
+#include "economy/CurrencyGroupManager.h"
 #include "economy/EnergyModel.h"
 #include "economy/EnergyPackageModel.h"
 #include "economy/ExperienceProgress.h"
-#include "economy/FlyGameObjectManager.h"
 #include "economy/Windows.h"
 #include "engine/Template.h"
 #include "ui/UIRoot.h"
@@ -45,7 +44,6 @@ void RegisterEconomy() {
   StoreHooks::Instance().deliveries[ShopProductType::BuyResources] = [](const Global::Shop& product) {
     return BuyResourceManager::Instance().PurchaseSuccess(product);
   };
-  SceneHooks::Instance().onBackLogin += [] { CommonRewardManager::Instance().ClearCache(); };
   SceneHooks::Instance().home.UpdateShowType = [](bool) {
     auto& bar = CurrencyGroupManager::Instance();
     if (!bar.GetCurrencyUseController()) bar.Show();

@@ -1,3 +1,4 @@
+#include "app/SceneFsm.h"
 #include "config/tables/MergeConfigManager.h"
 #include "economy/EconomyFixture.h"
 #include "economy/EnergyModel.h"
@@ -189,6 +190,30 @@ TEST_F(RewardPopups, ClosedByOthersTheyStillCallOnceAndTheBarCatchesUp) {
     Claim();
     EXPECT_EQ(told, "first second ");
   }
+}
+
+TEST_F(RewardPopups, NoneFollowsThePlayerToTheLogin) {
+  for (int i = 0; i < 12; ++i) Rewards().PopCommonReward({{Coin, 1}}, {});
+  SceneFsm::Instance().BackToLogin();
+  Pass(0.2);
+  EXPECT_FALSE(Shows(UINameConst::UIPopupReward));
+  EXPECT_EQ(CurrencyGroupManager::Instance().HeldBack(Coin), 0);
+  EXPECT_EQ(Has(Coin), 12);
+}
+
+TEST_F(Economy, OneResourceOfTheBarRisesAboveAWindowAndGoesBack) {
+  UIPopupRewardItemController::Show({{Coin, 1}}, Tell("closed"));
+  Pass(0.6);
+  auto& bar = *CurrencyGroupManager::Instance().GetCurrencyUseController();
+  auto plus = Bar(Energy)->Find("ButtonAdd");
+  EXPECT_FALSE(Pointer::Reaches(plus.get()));
+  bar.SetMultiGroupCanvasSortOrder({Energy}, UIManager::Instance().GetMaxSortingOrder() + 1);
+  EXPECT_TRUE(Pointer::Reaches(plus.get()));
+  EXPECT_FALSE(Pointer::Reaches(Find("Root/ResourcesGroup/Slider/ButtonAdd")));
+  bar.RecoverMultiGroupCanvasSortOrder({Energy, Coin});
+  Pointer::Press(plus);
+  Pass(0.3);
+  EXPECT_EQ(told, "closed ") << "the tap came to the dark area";
 }
 
 TEST_F(RewardPopups, WhatEventsStillOweIsPaidOnceAtTheTap) {

@@ -1,3 +1,4 @@
+#include "app/SceneFsm.h"
 #include "config/tables/GlobalConfigManager.h"
 #include "economy/AdHooks.h"
 #include "economy/BuyResourceManager.h"
@@ -86,6 +87,14 @@ TEST_F(Shortage, VideosAreOfferedOnlyWhenOneCanPlayAndTheLastClosesTheWindow) {
   }
   EXPECT_EQ(watched, 2);
   EXPECT_FALSE(Shows(UINameConst::UIPopupBuyEnergy));
+}
+
+TEST_F(Shortage, MissingCoinsLeadFromHomeToTheBoard) {
+  GoHome();
+  BuyResourceManager::Instance().ShowNoMoney(Coin);
+  Pass(0.4);
+  Press("Root/WindowsGroup/ButtonStart");
+  EXPECT_TRUE(PassUntil([] { return SceneFsm::Instance().GetCurrSceneType() == StatusType::Game; }));
 }
 
 TEST_F(Shortage, TheEnergyPackageFollowsItsCycle) {

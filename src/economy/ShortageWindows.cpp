@@ -2,6 +2,7 @@
 #include <span>
 
 #include "app/SceneFsm.h"
+#include "app/SceneHooks.h"
 #include "app/UserData.h"
 #include "app/localisation/LocalizationManager.h"
 #include "config/ad/ADConstDefine.h"
@@ -114,7 +115,9 @@ class UIPopupBuyEnergyController : public UIWindow {
   // The tutorial's refill is free.
   static bool StartsLesson() {
     const int energy = UserData::Instance().GetRes(ResourceId::Energy);
-    if (Tutorial().Trigger(GuideTriggerPosition::FreeEnergy, std::to_string(energy))) return true;
+    if (Tutorial().IsTargetTypeGuide(GuideTargetType::FreeEnergy) ||
+        Tutorial().Trigger(GuideTriggerPosition::FreeEnergy, std::to_string(energy)))
+      return true;
     if (energy < 1 && !Tutorial().isFinished(GuideTriggerPosition::FreeEnergy))
       Tutorial().Trigger(GuideTriggerPosition::AddEnergy, "0");
     return false;
@@ -234,6 +237,7 @@ class UIPopupNoMoneyController : public UIWindowController {
   static void GoToBoard() {
     using namespace UINameConst;
     if (SceneFsm::Instance().GetCurrSceneType() != StatusType::Game) SceneFsm::Instance().TransitionGame();
+    SceneHooks::Instance().plot.LeavePlotScene();
     for (auto path : {UIDailyRV, UIStore, UIPopupTask, MermaidMapBuild}) UIManager::Instance().CloseWindow(path, true);
   }
 };

@@ -168,7 +168,8 @@ void GridGroup::Arrange(Axis axis) {
 void FitContent::Arrange(Axis axis) {
   if (!(axis == Axis::X ? width : height)) return;
   auto size = GetNode()->Size();
-  (axis == Axis::X ? size.x : size.y) = PreferredOf(GetNode(), axis);
+  const float least = Told(GetNode(), axis, &LayoutElement::minWidth, &LayoutElement::minHeight);
+  (axis == Axis::X ? size.x : size.y) = std::max(least, PreferredOf(GetNode(), axis));
   GetNode()->SetSize(size);
 }
 
