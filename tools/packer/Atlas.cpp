@@ -13,6 +13,7 @@
 namespace {
 
 constexpr int kPage = 2048;  // wide and high, unless one sprite needs more
+constexpr std::size_t kFew = 6;
 
 struct Drawn {
   AtlasEntry entry;
@@ -170,6 +171,7 @@ class AtlasReader {
     if (layer.attribute("hue") || layer.attribute("saturation") || layer.attribute("light"))
       picture.Recolor(layer.attribute("hue").as_float(0), layer.attribute("saturation").as_float(1),
                       layer.attribute("light").as_float(1));
+    if (const auto color = layer.attribute("color")) picture.Multiply(ColorOf(color.value()));
     if (const auto tint = layer.attribute("tint")) picture.Tint(ColorOf(tint.value()));
     if (const auto alpha = layer.attribute("alpha")) picture.Fade(alpha.as_float());
 
@@ -263,25 +265,23 @@ DrawnAtlas DrawAtlas(const Source& source, const std::shared_ptr<Look>& look) {
     widest = std::max(widest, picture.width + 2);
   }
   const int square = static_cast<int>(std::sqrt(static_cast<double>(area) * 1.1));
-  const int width = drawn.size() == 1 ? widest : std::max(widest, std::min(kPage, square));
+  const int width = std::max(widest, std::min(kPage, square));
+  // A few large sprites would leave half of a shelf empty.
+  const bool onePerPage = drawn.size() <= kFew;
   int x = 0, y = 0, shelf = 0;
   std::vector<Vec2> places;
-  std::vector<int> heights;
   for (auto& [entry, picture] : drawn) {
     const int w = picture.width + 2, h = picture.height + 2;
     if (x + w > width) x = 0, y += shelf, shelf = 0;
-    if (heights.empty() || y + h > kPage) heights.push_back(0), x = y = shelf = 0;
-    entry.page = static_cast<int>(heights.size()) - 1;
+    if (atlas.pages.empty() || onePerPage || y + h > kPage) atlas.pages.emplace_back(), x = y = shelf = 0;
+    entry.page = static_cast<int>(atlas.pages.size()) - 1;
     places.push_back({static_cast<float>(x), static_cast<float>(y)});
     shelf = std::max(shelf, h);
-    heights.back() = std::max(heights.back(), y + h);
     x += w;
+    auto& page = atlas.pages.back();
+    page.width = std::max(page.width, x), page.height = std::max(page.height, y + h);
   }
-  for (int height : heights) {
-    auto& page = atlas.pages.emplace_back();
-    page.width = width, page.height = height;
-    page.pixels.resize(static_cast<std::size_t>(width * height));
-  }
+  for (auto& page : atlas.pages) page.pixels.resize(static_cast<std::size_t>(page.width * page.height));
   for (std::size_t i = 0; i < drawn.size(); ++i) {
     auto& [entry, picture] = drawn[i];
     Place(picture.ToTexture(), entry, atlas.pages[static_cast<std::size_t>(entry.page)], static_cast<int>(places[i].x),

@@ -1,6 +1,7 @@
 #include "Map.h"
 
 #include <cmath>
+#include <list>
 #include <set>
 #include <sstream>
 
@@ -77,6 +78,12 @@ struct World {
   };
   std::vector<Block> blocks;
   Json::List paths;
+  struct FarThing {
+    Drawing drawing;
+    Vec2 at;
+    Xml thing;
+  };
+  std::multimap<float, FarThing, std::greater<>> far;  // the hindmost first
 
   const Json& Row(std::string_view table, int id) const {
     for (auto& row : tables[table].Elements())
@@ -84,13 +91,19 @@ struct World {
     throw std::runtime_error(Format("the table {0} has no row {1}", {table, id}));
   }
 
+  Source* SourceOf(const std::string& name) {
+    for (auto& [path, sources] : content.folders)
+      for (auto& source : sources)
+        if (path.starts_with(folder) && source.name == name + ".xml") return &source;
+    return nullptr;
+  }
+
   Xml Read(const std::string& name) {
     auto& [kept, xml] = files[name];
-    for (auto& [path, sources] : content.folders)
-      if (auto* source = !xml && path.starts_with(folder) ? content.Find(path, name + ".xml") : nullptr) {
-        kept = *source;
-        xml = std::make_unique<XmlFile>(kept.bytes, kept.file);
-      }
+    if (const auto* source = xml ? nullptr : SourceOf(name)) {
+      kept = *source;
+      xml = std::make_unique<XmlFile>(kept.bytes, kept.file);
+    }
     return xml ? xml->Root() : Xml();
   }
 
@@ -110,16 +123,17 @@ struct World {
   }
 };
 
-// The pieces that a sprite copies, each after those that it copies itself.
-void AddPieces(Xml atlas, Xml sprite) {
-  for (auto copy : sprite.children("Copy")) {
-    const auto* name = copy.attribute("sprite").value();
-    const auto piece = sprite.parent().find_child_by_attribute("name", name);
-    if (!piece || piece.offset_debug() >= sprite.offset_debug() || atlas.find_child_by_attribute("name", name))
-      continue;
-    AddPieces(atlas, piece);
-    Set(atlas.append_copy(piece), "piece", "true");
-  }
+// Copies a sprite into another atlas, after all that it copies itself.
+Xml AddPiece(Xml atlas, Xml sprite) {
+  const auto find = [](Xml in, pugi::xml_attribute name) { return in.find_child_by_attribute("name", name.value()); };
+  if (const auto there = find(atlas, sprite.attribute("name"))) return there;
+  for (auto copy : sprite.children("Copy"))
+    if (const auto piece = find(sprite.parent(), copy.attribute("sprite"));
+        piece && piece.offset_debug() < sprite.offset_debug())
+      AddPiece(atlas, piece);
+  auto piece = atlas.append_copy(sprite);
+  Set(piece, "piece", "true");
+  return piece;
 }
 
 class AreaWriter {
@@ -136,6 +150,36 @@ class AreaWriter {
     for (auto point : xml_.Root().children("Point")) Try(point, [&] { WritePoint(area, point); });
     Save("Prefabs/Area", id_, document);
     Try(xml_.Root(), [&] { WriteScenery(); });
+    for (auto thing : Elements(xml_.Root().child("Far")))
+      Try(thing, [&] {
+        const auto at = origin_ + Up(Numbers(thing.attribute("at")));
+        world_.far.emplace(at.y, World::FarThing{world_.Find(thing.name(), {"Plants"}), at, thing});
+      });
+  }
+
+  // Nothing ever stands behind the far woods, so they cost nothing as a part of the ground, also those of a neighbour.
+  void PaintFarThings() {
+    if (!ground_) return;
+    const auto& [ground, land] = *ground_;
+    const float scale = ground.Bounds().width * kPixels / land.width;
+    pugi::xml_document pieces, layers;
+    for (auto& [height, far] : world_.far) {
+      const auto bounds = far.drawing.Bounds(far.at);
+      if (bounds.Intersection(land).width <= 0) continue;
+      if (!pieces.first_child()) pieces.append_copy(far.drawing.element.parent().child("defs"));
+      AddPiece(pieces, far.drawing.element);
+      auto layer = layers.append_child("Copy");
+      Set(layer, "sprite", far.drawing.Name());
+      Set(layer, "size", (bounds.Size() * scale).Print());
+      Set(layer, "at", (Up(bounds.Center() - Vec2{land.x, land.Max().y}) * scale).Print());
+      for (auto* name : {"flip", "color"}) layer.append_copy(far.thing.attribute(name));
+    }
+    if (!layers.first_child()) return;
+    // Without new lines, so that a mistake in the ground is still told with its own.
+    auto& text = world_.SourceOf(ground.atlas)->bytes;
+    const auto begin = static_cast<std::size_t>(ground.element.offset_debug()) - 1;
+    text.insert(std::min(text.find("</Sprite>", begin), text.size()), Print(layers));
+    text.insert(begin, Print(pieces));
   }
 
  private:
@@ -181,6 +225,7 @@ class AreaWriter {
     Save("Prefabs/Area", id_ + "_Scenery", document);
     const Vec2 overhang{2, 0};  // of its trees
     const auto corner = origin_ - size * Numbers(ground.element.attribute("pivot"));
+    ground_.emplace(ground, Rect::Between(corner, corner + size));
     world_.blocks.push_back({std::stoi(id_), 0, Rect::Between(corner - overhang, corner + size + overhang)});
   }
 
@@ -223,8 +268,7 @@ class AreaWriter {
     atlas.remove_attribute("icon");
     Set(atlas, "parts", "true");
     for (auto definitions : sprite.parent().children("defs")) atlas.append_copy(definitions);
-    AddPieces(atlas, sprite);
-    atlas.append_copy(sprite);
+    AddPiece(atlas, sprite).remove_attribute("piece");
   }
 
   static Xml Group(Xml design, const char* controller) {
@@ -317,7 +361,8 @@ class AreaWriter {
   const Source& source_;
   XmlFile xml_;
   std::string id_;
-  Vec2 origin_;  // its upper left corner in the world
+  Vec2 origin_;                                     // its upper left corner in the world
+  std::optional<std::pair<Drawing, Rect>> ground_;  // and where it lies
   std::set<std::string> recorded_;
 };
 
@@ -359,7 +404,10 @@ void WriteMap(Content& content) {
   for (auto& row : (*tables)["worlds"].Elements()) {
     const auto id = row["Id"].Get<std::string>();
     World world{content, *tables, "Decoration/Worlds/World" + id};
-    for (auto& source : content.Take("Map/World" + id)) AreaWriter(world, source).Write();
+    const auto descriptions = content.Take("Map/World" + id);
+    std::list<AreaWriter> areas;
+    for (auto& source : descriptions) areas.emplace_back(world, source).Write();
+    for (auto& area : areas) area.PaintFarThings();
     Guarded(world.folder, [&] {
       content.Add(kTables, {"DynamicMap_" + id + ".json", Chunks(world, row["Id"].Get<int>()).Write(), "Map/"});
     });

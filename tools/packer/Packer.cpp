@@ -98,7 +98,7 @@ void Packer::Show(const std::string& atlas, const std::string& png) const {
   const auto* place = index_.GetAtlasPath(atlas);
   if (!place) throw std::runtime_error("there is no atlas " + atlas);
   const auto* source = content_.Find(FilePathTools::GetDirectoryName(place->HdPath), place->AtlasName + ".xml");
-  for (auto& page : DrawAtlas(*source, look_).pages) {
+  for (int number = 0; auto& page : DrawAtlas(*source, look_).pages) {
     for (auto& pixel : page.pixels) {  // on the green of a meadow
       auto mix = [&](int shift, std::uint32_t ground) {
         const auto alpha = pixel >> 24;
@@ -106,7 +106,8 @@ void Packer::Show(const std::string& atlas, const std::string& png) const {
       };
       pixel = mix(0, 0xb8) | mix(8, 0xd9) | mix(16, 0x9a) | 0xff000000;
     }
-    Renderer::SavePng(page, png);
+    Renderer::SavePng(page,
+                      number++ == 0 ? fs::path(png) : fs::path(png).replace_extension(std::to_string(number) + ".png"));
   }
 }
 

@@ -138,6 +138,10 @@ void Picture::Tint(Color color) {
   for (auto& pixel : pixels) pixel = pixel * (1 - color.a) + Pixel{color.r, color.g, color.b, 1} * (color.a * pixel.a);
 }
 
+void Picture::Multiply(Color color) {
+  for (auto& pixel : pixels) pixel = {pixel.r * color.r, pixel.g * color.g, pixel.b * color.b, pixel.a};
+}
+
 void Picture::Fade(float alpha) {
   for (auto& pixel : pixels) pixel = pixel * alpha;
 }

@@ -31,6 +31,7 @@ class Picture {
 
   void Recolor(float hue, float saturation, float light);  // degrees and factors
   void Tint(Color color);                                  // as strong as its alpha
+  void Multiply(Color color);
   void Fade(float alpha);
   void Outline(float width, Color color);  // around what is drawn
   void Shadow(Vec2 offset, float softness, Color color);

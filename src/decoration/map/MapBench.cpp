@@ -3,6 +3,8 @@
 #include "decoration/DecoManager.h"
 #include "decoration/PinchMapComponent.h"
 #include "engine/PictureBench.h"
+#include "sdk/StorageManager.h"
+#include "sdk/storage/StorageHome.h"
 
 namespace {
 
@@ -14,6 +16,7 @@ struct Village : Trial {
       node->BuyFirstItem(node->Config().ItemList.at(static_cast<std::size_t>(id % 3)));
       node->UnlockNextAfterFirstBuy();
     }
+    StorageManager::Instance().GetStorage<StorageHome>().exp = 0;  // no new level covers the map
     deco.BringUp();
     GoHome();
     const auto* middle = deco.FindArea(static_cast<int>(state.range()))->GetGraphic().Anchor("CameraOut");

@@ -83,7 +83,7 @@ void LongPressArrowComponent::Show(Vec2 screen) {
   Hide();
   const auto node = GameObjectPoolManager::Instance().SpawnGameObject("Prefabs/Home/LongPressArrow");
   if (!node) return;
-  node->SetParent(UIRoot::Instance().WorldUI(), Node::Reset);
+  node->SetParent(UIRoot::Instance().EffectRoot(), Node::Reset);
   node->SetPosition(Screen::ToWorld(screen));
   auto* arrow = node->Get<LongPressArrowComponent>()->arrow_.get();
   arrow->amount = 0;
@@ -91,7 +91,7 @@ void LongPressArrowComponent::Show(Vec2 screen) {
 }
 
 void LongPressArrowComponent::Hide() {
-  const auto shown = UIRoot::Instance().WorldUI()->GetBelow<LongPressArrowComponent>();
+  const auto shown = UIRoot::Instance().EffectRoot()->GetBelow<LongPressArrowComponent>();
   if (!shown) return;
   Tweens::Kill(shown->arrow_.get());
   GameObjectPoolManager::Instance().RecycleGameObject(shown->GetNode());

@@ -20,6 +20,7 @@ void PathMoveLogic::Awake() {
   if (!path || path->_segmentLists.empty()) return;
   if (std::ranges::any_of(path->_segmentLists, [](auto& segment) { return segment._points.empty(); })) return;
   path_ = std::move(path);
+  anchor_ = ParentPosition();
   auto& first = Segment()._points.front();
   GetNode()->SetPosition({first._x, first._y, first._z});
   PlayAnimation(Segment()._defaultAnimName);
@@ -35,7 +36,7 @@ void PathMoveLogic::Update() {
   }
   auto& target = Segment()._points[point_++];
   if (point_ == Segment()._points.size()) point_ = 0, segment_ = (segment_ + 1) % path_->_segmentLists.size();
-  GetNode()->SetPosition({target._x, target._y, GetNode()->Position().z});
+  GetNode()->SetPosition({Vec2{target._x, target._y} + (ParentPosition() - anchor_), GetNode()->Position().z});
   GetNode()->SetLocalRotation(Quat::FromEuler({0, 0, Segment()._autoRotation ? target._angle : 0}));
 }
 

@@ -53,6 +53,7 @@ class PathMoveLogic : public Component {
 
  private:
   const RT_PathSegment& Segment() const { return path_->_segmentLists[segment_]; }
+  Vec3 ParentPosition() const { return GetNode()->Parent() ? GetNode()->Parent()->Position() : Vec3(); }
   bool IsWaitTime();
   void PlayAnimation(const std::string& name);
   void SetRotate(const RT_Point& degrees);
@@ -60,4 +61,5 @@ class PathMoveLogic : public Component {
   std::shared_ptr<const RT_PathInfo> path_;  // none: it stands still
   std::size_t segment_ = 0, point_ = 0;      // that it moves to next
   float waited_ = 0;
+  Vec3 anchor_;  // where its parent stood at first: the path moves with the map, which a chapter parks far away
 };
