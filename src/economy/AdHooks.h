@@ -8,6 +8,7 @@
 
 struct AdHooks : Singleton<AdHooks> {
   Hook<bool(std::string_view placement)> canPlay;
+  Hook<bool(std::string_view placement)> isLoading;  // one would be allowed now, but none has arrived
   // Tells whether the video was watched to its end. A placement with a bonus has paid it by then.
   Hook<void(std::string_view placement, Callback<void(bool)> done)> play;
   Hook<void(std::string_view placement)> playInterstitial;  // if one is due there

@@ -1,5 +1,6 @@
 // Bubbles, bags and the reward box.
 
+#include "app/UserData.h"
 #include "config/tables/GlobalConfigManager.h"
 #include "engine/Random.h"
 #include "framework/CommonUtils.h"
@@ -66,6 +67,12 @@ int MergeManager::GetBubbleLeftCdTime(Item& item) const {
   return static_cast<int>(std::max<std::int64_t>(0, BubbleCD - Since(item.openTime)));
 }
 
+int MergeManager::BubbleBreakProduct() {
+  constexpr int kCoins = 10203;
+  const int product = Number("bubble_break_product");
+  return product > 0 ? product : kCoins;
+}
+
 void MergeManager::AddMergeCount(int id, int boardId) {
   auto& counts = save_.mergeBoards[boardId]->mergeCounts;
   counts.Set(id, counts.Get(id) + 1);
@@ -90,6 +97,24 @@ int MergeManager::GetBagCapacity(int boardId, BagType bag) const {
   return board.buildingBagCapacity;
 }
 
+std::optional<ResData> MergeManager::GetNextBagSlotPrice(int boardId) const {
+  auto& slots = MergeConfigManager::Instance().BagList;
+  const auto next = static_cast<std::size_t>(GetBagCapacity(boardId));
+  if (next >= slots.size()) return {};
+  return ResData{slots[next].CointType, slots[next].CointCost};
+}
+
+bool MergeManager::BuyBagSlot(int boardId) {
+  const auto price = GetNextBagSlotPrice(boardId);
+  if (!price || !UserData::Instance().CanAfford(*price)) return false;
+  ItemChangeReasonArgs reason(ItemChangeReason::BuyBag);
+  reason.data1 = std::to_string(GetBagCapacity(boardId) + 1);
+  UserData::Instance().ConsumeRes(*price, reason);
+  ++GetStorageBoard(boardId)->bagCapacity;
+  Tell(EventEnum::MERGE_BAG_REFRESH);
+  return true;
+}
+
 MergeManager::ItemPtr MergeManager::GetBagItem(int index, int boardId, BagType bag) const {
   return index >= 0 && index < GetBagCount(boardId, bag) ? Bag(boardId, bag)[index] : nullptr;
 }
@@ -111,7 +136,7 @@ MergeManager::ItemPtr MergeManager::RemoveBagItem(int index, int boardId, BagTyp
 
 void MergeManager::UseBgItem(int index, int emptyIndex, int boardId, BagType bag) {
   if (emptyIndex < 0 || GetBagCount(boardId, bag) == 0) return;
-  SetBoardItem(emptyIndex, RemoveBagItem(index, boardId, bag), RefreshItemSource::bag, boardId, false);
+  SetBoardItem(emptyIndex, RemoveBagItem(index, boardId, bag), RefreshItemSource::bag, boardId);
   ResumeCd(emptyIndex, boardId);
   GameBIManager::Instance().SendMergeEvent({});
 }
@@ -135,6 +160,20 @@ void MergeManager::AddRewardItem(const Item& item, int boardId, int count, bool 
   for (int i = 0; i < count; ++i) box.Insert(first ? 0 : box.size(), std::make_shared<Item>(item));
   counted_.reset();
   Collect(item);
+}
+
+// Its time of opening tells it from a gift, which is a bare id.
+void MergeManager::ReturnToRewardBox(Item item, int boardId) {
+  if (item.openTime == 0) item.openTime = Now();
+  AddRewardItem(item, boardId);
+}
+
+void MergeManager::TakeReward(int emptyIndex, int boardId) {
+  auto item = RemoveRewardItem(0, boardId, false);
+  if (item->openTime > 0)
+    SetBoardItem(emptyIndex, item, RefreshItemSource::bag, boardId);
+  else
+    SetNewBoardItem(emptyIndex, item->id, MergeItemStatus::open, RefreshItemSource::rewards, boardId);
 }
 
 MergeManager::ItemPtr MergeManager::RemoveRewardItem(int index, int boardId, bool isSendEvent) {

@@ -155,7 +155,7 @@ void MergeBoard::RefreshGrid(int index, RefreshItemSource source, int oldIndex, 
   // The frame stays on what a bubble leaves behind.
   const bool staysSelected =
       index == selectIndex_ && before == static_cast<int>(MergeItemStatus::bubble) && item->id > 0;
-  if (index == selectIndex_) SelectFocus(-1), TellSelected();
+  if (index == selectIndex_) Deselect();
   grid.id = item->id;
   if (grid.id < 1) {
     ReleaseView(grid);
@@ -173,6 +173,7 @@ void MergeBoard::RefreshGrid(int index, RefreshItemSource source, int oldIndex, 
 }
 
 void MergeBoard::RefreshInitGrids() {
+  Deselect();
   boards_.MendBoard(boardID());
   for (int i = 0; i < width_ * height_; ++i) RefreshGrid(i);
   RefreshGridsStatus();
@@ -297,7 +298,7 @@ void MergeBoard::OnUse(const BaseEvent& event) {
 
 void MergeBoard::OnSell(const BaseEvent& event) {
   if (event.datas.size() < 2 || event.datas.Get<int>(0) != boardID()) return;
-  if (auto view = ViewAt(event.datas.Get<int>(1))) view->OnSellItem();
+  Farewell(boardID(), event.datas.Get<int>(1));
 }
 
 void MergeBoard::OnOrders(const BaseEvent& event) {

@@ -45,6 +45,7 @@ class MergeBoard : public View, public PointerListener {
 
   // Frames a cell and tells what is selected; -1 takes the frame away.
   void SelectFocus(int index, bool isMergeAnim = false, bool isPlayAnim = true);
+  void Deselect();  // and tells that too
   void MoveHome(int index);
   void RestoreInput();  // ends a touch that will not end by itself
   void LockBoard(bool isLocked);

@@ -51,6 +51,7 @@ class MergeBoardItem : public View {
   void DoTimeSpeedUpTween(Vec3 source);  // in the wave of a time booster
   void PlaySpeedUpAnimator();
   void PlayBoxBreakAnimator();
+  void PlayBubbleOpened();
   void PlayMergeEffect();
   void PlayEatMergeAni() { ShowFor(eat, 2); }
   void PlayHintEffect() { Restart(hint); }
@@ -58,7 +59,6 @@ class MergeBoardItem : public View {
 
   // --- Use ---
   void DoUseItem();
-  void OnSellItem();
   void BubbleBreak();
   Vec3 GetIconPosition() const { return icon->GetNode()->Position(); }
 

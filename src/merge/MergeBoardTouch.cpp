@@ -21,10 +21,6 @@ constexpr float kTremble = 0.2f;     // of a cell that a finger may move in a ta
 constexpr float kProbeInset = 10;    // of the places around a drop that an equal item draws in
 constexpr double kGripCloses = 0.1;  // seconds until a lifted item sits under the finger
 
-bool IsTool(MergeItemType type) {
-  return type == MergeItemType::universal || type == MergeItemType::MagicWand || type == MergeItemType::split;
-}
-
 void Tell(std::string_view event, Args datas) {
   EventDispatcher::Instance().DispatchEventImmediately(event, std::move(datas));
 }
@@ -180,6 +176,11 @@ void MergeBoard::SelectFocus(int index, bool isMergeAnim, bool isPlayAnim) {
   PlayTipsAnimation();
 }
 
+void MergeBoard::Deselect() {
+  SelectFocus(-1);
+  TellSelected();
+}
+
 void MergeBoard::TellSelected() {
   auto* grid = GetGridByIndex(selectIndex_);
   Tell(EventEnum::MERGE_BORAD_SELECTED_GRID, {grid ? std::pair(selectIndex_, grid->id) : std::pair(0, 0), boardID()});
@@ -251,7 +252,7 @@ bool MergeBoard::Procedure_SameGridItem(int target) {
 
 bool MergeBoard::Procedure_Tool(int target) {
   const auto type = ViewAt(activeIndex_)->Row()->Type;
-  if (!IsTool(type)) return false;
+  if (!MergeRules::IsTool(type)) return false;
   if (IsEmpty(target)) return Procedure_Default(target);
   const bool needsRoom = type != MergeItemType::universal;
   const bool hasRoom = !needsRoom || !boards_.MergeBoardIsFull(boardID());
@@ -337,8 +338,7 @@ void MergeBoard::Ask(std::string_view window, int target, bool (MergeRules::*use
     SelectFocus(target, true);
     if (use == &MergeRules::Split) AudioManager::Instance().PlaySound("sfx_merge_split");
   };
-  if (auto* question = UIManager::Instance().OpenWindow<MergeConfirmController>(window, {id, toolId}))
-    question->OnConfirm = {this, confirm};
+  MergeConfirmController::Ask(window, id, toolId, {this, confirm});
 }
 
 void MergeBoard::OnMerged(int index, int id, int oldId, bool bubble) {

@@ -1,35 +1,35 @@
 #include "merge/MergeConfirm.h"
 
-#include "app/localisation/LocalizationManager.h"
-#include "config/tables/MergeConfigManager.h"
+#include "app/UserData.h"
+#include "merge/MergeManager.h"
+#include "ui/UIManager.h"
 
-namespace {
-
-const MergeItem* RowOf(int id) { return MergeConfigManager::Instance().GetItemConfig(id); }
-
-void ShowPicture(const Ref<Image>& image, int id) {
-  auto* row = RowOf(id);
-  if (image && row) image->SetSprite(MergeConfigManager::Instance().mergeIcon(row->Image));
+void MergeConfirmController::Ask(std::string_view window, int id, int toolId, Callback<void()> onConfirm) {
+  if (auto* question = UIManager::Instance().OpenWindow<MergeConfirmController>(window, {id, toolId}))
+    question->onConfirm_ = std::move(onConfirm);
 }
 
-}  // namespace
-
 void MergeConfirmController::PrivateAwake() {
-  ok->onClick += {this, [this] { AnimCloseWindow(OnConfirm); }};
-  for (auto* no : {&cancel, &close}) (*no)->onClick += {this, [this] { AnimCloseWindow(); }};
+  Bind(ok, [this] { AnimCloseWindow(onConfirm_); });
+  BindClose(cancel);
+  BindClose(close);
 }
 
 void MergeConfirmController::OnOpenWindow(const Args& args) {
-  const int id = args.Get<int>(0), toolId = args.Get<int>(1);
-  ShowPicture(before, id);
-  ShowPicture(after, Result(id));
-  ShowPicture(tool, toolId);
-  if (auto* row = RowOf(toolId)) {
-    title->SetText(LocalizationManager::Instance().GetLocalizedString(row->Name_key));
-    hint->SetText(LocalizationManager::Instance().GetLocalizedString(row->Item_des));
-  }
+  auto& rows = MergeConfigManager::Instance();
+  auto* item = rows.GetItemConfig(args.Get<int>(0));
+  auto* toolRow = rows.GetItemConfig(args.Get<int>(1));
+  if (!item) return;
+  const auto result = Result(*item);
+  before->SetItemInfomation(item->Id, MergePackageUnitType::increasItem);
+  after->SetItemInfomation(result.id, MergePackageUnitType::increasItem);
+  if (result.count != 1) after->SetCaption("x" + std::to_string(result.count));
+  title->SetText("&key." + (toolRow ? toolRow : item)->Name_key);
+  if (toolRow) tool->SetSprite(rows.mergeIcon(toolRow->Image));
 }
 
-int UIPopupMergeInSplitLevelController::Result(int id) const { return RowOf(id) ? RowOf(id)->Pre_level : id; }
+ResData UIPopupMergeWarningController::Result(const MergeItem& item) const {
+  return {ResourceId::Coin, item.Sold_gold};
+}
 
-int UIPopupMergeIncreaseLevelController::Result(int id) const { return RowOf(id) ? RowOf(id)->Next_level : id; }
+ResData UIPopupThumbtackController::Result(const MergeItem&) const { return {MergeManager::BubbleBreakProduct(), 1}; }

@@ -1,35 +1,46 @@
 #pragma once
-// MergeConfirmController asks before a tool is used on an item: a wand copies it, scissors split it, a rainbow raises
-// its level. It shows the item before and after.
+// MergeConfirmController asks before something is done to an item, and shows it before and after. It opens with the
+// item's id and, where there is one, the tool's. It changes nothing itself, and any way out but "yes" is a no.
 
+#include "config/tables/MergeTables.h"
+#include "merge/info/MergePackageUnit.h"
 #include "ui/UIWindow.h"
 
 class MergeConfirmController : public UIWindowController {
  public:
-  Callback<void()> OnConfirm;  // once the window has gone
+  // `onConfirm` runs once the window has gone.
+  static void Ask(std::string_view window, int id, int toolId, Callback<void()> onConfirm);
 
  protected:
   void PrivateAwake() override;
-  void OnOpenWindow(const Args& args) override;  // the item and the tool
-  virtual int Result(int id) const = 0;          // the item that comes out
+  void OnOpenWindow(const Args& args) override;
+  virtual ResData Result(const MergeItem& item) const = 0;
 
  private:
   Part<Text> title{this, "Root/BgPopupBoand/TextTitle"};
-  Part<Text> hint{this, "Root/ContentGroup/TextHint"};
-  Part<Image> before{this, "Root/ContentGroup/MergePackageUnit1/Icon"};
-  Part<Image> after{this, "Root/ContentGroup/MergePackageUnit2/Icon"};
-  Part<Image> tool{this, "Root/ContentGroup/ButtonGroup/ButtonNew/ContentGroup/Props", Optional};
+  Part<MergePackageUnit> before{this, "Root/ContentGroup/MergePackageUnit1"};
+  Part<MergePackageUnit> after{this, "Root/ContentGroup/MergePackageUnit2"};
+  Part<Image> tool{this, "Root/ContentGroup/ButtonGroup/ButtonNew/ContentGroup/Props"};
   Part<Button> ok{this, "Root/ContentGroup/ButtonGroup/ButtonNew"};
   Part<Button> cancel{this, "Root/ContentGroup/ButtonGroup/ButtonReturn"};
   Part<Button> close{this, "Root/BgPopupBoand/ButtonClose"};
+  Callback<void()> onConfirm_;
 };
 
 class UIPopupMergeCopyController : public MergeConfirmController {
-  int Result(int id) const override { return id; }
+  ResData Result(const MergeItem& item) const override { return {item.Id, 2}; }
 };
 class UIPopupMergeInSplitLevelController : public MergeConfirmController {
-  int Result(int id) const override;
+  ResData Result(const MergeItem& item) const override { return {item.Pre_level, 2}; }
 };
 class UIPopupMergeIncreaseLevelController : public MergeConfirmController {
-  int Result(int id) const override;
+  ResData Result(const MergeItem& item) const override { return {item.Next_level, 1}; }
+};
+// Before a sale.
+class UIPopupMergeWarningController : public MergeConfirmController {
+  ResData Result(const MergeItem& item) const override;
+};
+// Before a bubble is popped.
+class UIPopupThumbtackController : public MergeConfirmController {
+  ResData Result(const MergeItem& item) const override;
 };

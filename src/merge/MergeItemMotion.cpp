@@ -3,11 +3,9 @@
 #include "app/SettingManager.h"
 #include "app/UserData.h"
 #include "app/audio/AudioManager.h"
-#include "config/tables/GlobalConfigManager.h"
 #include "economy/CurrencyGroupManager.h"
 #include "economy/FlyGameObjectManager.h"
 #include "framework/CommonUtils.h"
-#include "framework/Global.h"
 #include "merge/MergeBoardItem.h"
 #include "merge/MergePrompts.h"
 #include "merge/MergeRules.h"
@@ -135,6 +133,11 @@ void MergeBoardItem::PlayBoxBreakAnimator() {
   Run(CommonUtils::PlayAnimation(boxAnimator, "appear", {}, {this, &MergeBoardItem::UpdateData}));
 }
 
+void MergeBoardItem::PlayBubbleOpened() {
+  ShowFor(bubble, bubbleAnimator->Length("disappear"));
+  PlayBubbleAnimation("disappear");
+}
+
 void MergeBoardItem::PlayMergeEffect() {
   static constexpr std::array kEffects{ObjectPoolName::vfx_ComboMerge_01, ObjectPoolName::vfx_ComboMerge_02,
                                        ObjectPoolName::vfx_ComboMerge_03, ObjectPoolName::vfx_ComboMerge_04};
@@ -156,9 +159,8 @@ void MergeBoardItem::DoUseItem() {
   if (auto sound = kSounds.find(row->Type); sound != kSounds.end()) AudioManager::Instance().PlaySound(sound->second);
   const auto from = GetIconPosition();
   const auto paid = MergeRules(boardId_).Use(index_);
-  if (row->Type == MergeItemType::choiceChest &&
-      !UIManager::Instance().OpenWindow(UINameConst::UIPopupOneOutOfThree, {row->Id, index_}))
-    Global::ShowHint("&key.UI_common_ComingSoon");
+  if (row->Type == MergeItemType::choiceChest)
+    UIManager::Instance().OpenWindow(UINameConst::UIPopupOneOutOfThree, {row->Id, index_});
   if (paid.id == 0) return;
   ShakeManager::Instance().ShakeLight();
   auto landed = [id = paid.id] {
@@ -166,16 +168,6 @@ void MergeBoardItem::DoUseItem() {
     Tutorial().CheckBoard();
   };
   FlyGameObjectManager::Instance().FlyCurrency(paid.id, paid.count, from, {.showNum = false, .trail = false}, landed);
-}
-
-void MergeBoardItem::OnSellItem() {
-  auto* row = Row();
-  if (!row) return;
-  animator->Play("small");
-  if (row->Sold_gold < 1) return;
-  const ResData price{.id = ResourceId::Coin, .count = row->Sold_gold};
-  UserData::Instance().AddRes(price.id, price.count, ItemChangeReason::SaleMergeItem, false, true);
-  FlyGameObjectManager::Instance().FlyCurrency(price.id, price.count, GetIconPosition());
 }
 
 void MergeBoardItem::BubbleBreak() {
@@ -187,15 +179,13 @@ void MergeBoardItem::BubbleBreak() {
 }
 
 Task<> MergeBoardItem::Burst() {
-  constexpr int kDefault = 10203;
   auto bursting = item_;
   PlayBubbleAnimation("disappear_over");
   co_await PlayToEnd("small");
   // It may have been opened meanwhile.
   if (item_ != bursting || !IsCurrent() || !Boards().IsBubble(*bursting)) co_return;
-  const int rest = GlobalConfigManager::Instance().GetNumValue("bubble_break_product");
   GameBIManager::Instance().SendMergeEvent({.itemAId = id(), .itemALevel = Row()->Level, .isChange = true});
-  Boards().SetBoardItem(index_, rest < 1 ? kDefault : rest, MergeItemStatus::open, RefreshItemSource::notDeal,
+  Boards().SetBoardItem(index_, Boards().BubbleBreakProduct(), MergeItemStatus::open, RefreshItemSource::notDeal,
                         boardId_);
   PlayAnimator("object_appear");
   PlaySmoke();

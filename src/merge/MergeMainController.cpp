@@ -9,6 +9,8 @@
 #include "framework/Global.h"
 #include "merge/MergeEvent.h"
 #include "merge/MergeNeighbours.h"
+#include "merge/balloon/MergeMainBalloon.h"
+#include "merge/info/MergeResourceManager.h"
 #include "net/GameBIManager.h"
 #include "ui/UIManager.h"
 
@@ -48,7 +50,10 @@ void MergeMainController::OnEnable() {
   RefreshBag();
   RefreshRewards();
   board->RefreshAllGridState();
+  balloonTimer_ = Every(60, {&Balloon(), &MergeMainBalloon::Check}, 60);
 }
+
+MergeMainBalloon& MergeMainController::Balloon() const { return *balloon->Get<MergeMainBalloon>(); }
 
 Task<> MergeMainController::PlayAnimation(bool isAppear) {
   co_await CommonUtils::PlayAnimation(screen, isAppear ? "appear" : "disappear", {}, {}, true);
@@ -76,13 +81,16 @@ void MergeMainController::OnClickRewardBtn() {
   const auto from = reward->GetNode()->Position();
   if (cell < 0) return MergePromptManager::Instance().ShowTextPrompt("UI_board_full", from, 1.5f);
 
-  boards_.RemoveRewardItem(0, kMain, false);
-  boards_.SetNewBoardItem(cell, first->id, MergeItemStatus::open, RefreshItemSource::rewards, kMain);
+  board->Deselect();
+  boards_.TakeReward(cell, kMain);
   board->FlyFrom(from, cell);
   AudioManager::Instance().PlaySound(13);
   if (MergeConfigManager::Instance().GetItemType(first->id) == MergeItemType::box)
     GameBIManager::Instance().SendGameEvent(GameEventType::GameEventChestPop);
   RefreshRewards();
+  // A hand that pointed at the box follows its find onto the board.
+  auto& sources = MergeResourceManager::Instance();
+  if (const int wanted = sources.Wanted()) sources.GetMergeResource(wanted, true);
   MergeNeighbours::Instance().onMoment(MergeNeighbours::Moment::RewardTaken, first->id);
 }
 

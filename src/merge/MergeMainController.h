@@ -6,17 +6,19 @@
 #include "merge/MergeBoard.h"
 #include "ui/UIWindow.h"
 
+class MergeMainBalloon;
+
 class MergeMainController : public UIWindowController {
  public:
   static MergeMainController* Instance() { return instance_.get(); }  // the one made last, or none
 
   MergeBoard& Board() const { return *board; }
+  MergeMainBalloon& Balloon() const;
   Ref<Node> bagTrans() const { return bag->GetNode(); }
   Ref<Node> backTrans() const { return back->GetNode(); }
   Ref<Node> rewardBtnTrans() const { return reward->GetNode(); }
   Ref<Node> FlyNode() const { return flyNode; }
   float RootScale() const { return root->LocalScale().x; }
-  int selcedItemId = 0;  // as the info bar shows it
 
   Task<> PlayAnimation(bool isAppear);
   void SetGuideMaskActive(bool isActive);
@@ -26,6 +28,7 @@ class MergeMainController : public UIWindowController {
  protected:
   void PrivateAwake() override;
   void OnEnable() override;
+  void OnDisable() override { balloonTimer_.Cancel(); }
   void Start() override;
 
  private:
@@ -51,12 +54,14 @@ class MergeMainController : public UIWindowController {
   Part<Text> rewardCount{this, "Root/TaskList/Viewport/Content/LayoutVertical/RewardBtn/Root/RedPoint/Label"};
   Part<Image> rewardIcon{this, "Root/TaskList/Viewport/Content/LayoutVertical/RewardBtn/Root/Icon"};
   Part<Button> back{this, "Root/BottomGroup/BackBtn"};
+  Part<Node> balloon{this, "BoxWithBalloon"};
   Part<Node> flyNode{this, "Root/FlyNode"};
   Part<Node> guideMask{this, "Root/GuideMask", Optional};
   Part<Animator> screen{this, "", Optional};
 
   MergeManager& boards_ = MergeManager::Instance();
   TaskHandle bagEffect_;
+  RepeatHandle balloonTimer_;
   bool isOverBag_ = false;
 
   inline static Ref<MergeMainController> instance_;

@@ -8,6 +8,7 @@
 // themselves: hold no place in a list across a write.
 
 #include "config/tables/MergeConfigManager.h"
+#include "framework/ResData.h"
 #include "sdk/storage/StorageMerge.h"
 
 namespace MergeBoardEnum {
@@ -208,6 +209,7 @@ class MergeManager : public Manager<MergeManager> {
   int GetBubbleLeftCdTime(int index, int boardId) const {
     return Ask<int>(index, boardId, [this](auto& item) { return GetBubbleLeftCdTime(item); });
   }
+  static int BubbleBreakProduct();  // the item that one leaves behind when it bursts
   void AddMergeCount(int id, int boardId);
   void ClearMergeCount(int id, int boardId);
 
@@ -216,11 +218,12 @@ class MergeManager : public Manager<MergeManager> {
   int GetBagCapacity(int boardId, BagType bag = BagType::Normal) const;
   bool IsBagFull(int boardId) const { return GetBagCount(boardId) >= GetBagCapacity(boardId); }
   int GetLeftBagCount(int boardId) const { return std::max(0, GetBagCapacity(boardId) - GetBagCount(boardId)); }
+  std::optional<ResData> GetNextBagSlotPrice(int boardId) const;  // none when the bag is as big as it gets
+  bool BuyBagSlot(int boardId);                                   // false when there is none, or it is too dear
   ItemPtr GetBagItem(int index, int boardId, BagType bag = BagType::Normal) const;
   void AddBagItem(ItemPtr item, int boardId, BagType bag = BagType::Normal);
   ItemPtr RemoveBagItem(int index, int boardId, BagType bag = BagType::Normal);
-  // Onto the board; the caller refreshes the view.
-  void UseBgItem(int index, int emptyIndex, int boardId, BagType bag = BagType::Normal);
+  void UseBgItem(int index, int emptyIndex, int boardId, BagType bag = BagType::Normal);  // onto the board
 
   // --- Reward box ---
   // Items that were granted and wait to be put on the board, the first one first.
@@ -228,7 +231,9 @@ class MergeManager : public Manager<MergeManager> {
   ItemPtr GetRewardItem(int index, int boardId) const;
   // Adds copies; in front when told so or from a certain player level on.
   void AddRewardItem(const Item& item, int boardId, int count = 1, bool inFirst = false);
+  void ReturnToRewardBox(Item item, int boardId);  // one that has lain on the board keeps its clocks and counts
   ItemPtr RemoveRewardItem(int index, int boardId, bool isSendEvent = true);
+  void TakeReward(int emptyIndex, int boardId);  // the first one, onto the board
 
   // --- Room ---
   // The nearest free cell, ring by ring around a cell, beginning above it; -1 when there is none.
@@ -287,6 +292,7 @@ class MergeManager : public Manager<MergeManager> {
   static std::int64_t Now();
   // Seconds since a clock began. A start that lies ahead, left by a device whose time was wrong, becomes now.
   static std::int64_t Since(Stored<std::uint64_t>& start);
+  static void Earlier(Stored<std::uint64_t>& start, int seconds);
   static const MergeItem* Row(const Item& item);
 
  protected:

@@ -22,10 +22,6 @@ Stored<std::uint64_t>& CoolsDownFrom(const MergeItem& row, StorageMergeItem& ite
   return row.Max_output_amount > 0 && !row.Is_product_all_cd ? item.inCdTime : item.productTime;
 }
 
-void Earlier(Stored<std::uint64_t>& moment, int seconds) {
-  moment = moment - std::min<std::uint64_t>(moment, static_cast<std::uint64_t>(std::max(seconds, 0)));
-}
-
 }  // namespace
 
 // --- Generators ---
@@ -197,6 +193,10 @@ int MergeManager::GetDropIntervalOutputId(int index, int boardId, int playerLeve
     return due;
   }
   return 0;
+}
+
+void MergeManager::Earlier(Stored<std::uint64_t>& start, int seconds) {
+  start = start - std::min<std::uint64_t>(start, static_cast<std::uint64_t>(std::max(seconds, 0)));
 }
 
 void MergeManager::SpeedUpOneItem(Item& item, int seconds) {

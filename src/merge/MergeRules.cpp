@@ -9,10 +9,6 @@
 
 namespace {
 
-bool IsTool(MergeItemType type) {
-  return type == MergeItemType::universal || type == MergeItemType::split || type == MergeItemType::MagicWand;
-}
-
 // Energy that a tap on it costs, before the frenzy.
 int Price(const MergeItem& row) {
   return row.Output_cost.size() >= 2 && row.Output_cost[0] == 1 ? row.Output_cost[1] : 0;
@@ -119,6 +115,10 @@ void MergeRules::MergeToProdcutExp(int index, int id) {
 }
 
 // --- Tools ---
+
+bool MergeRules::IsTool(MergeItemType type) {
+  return type == MergeItemType::universal || type == MergeItemType::split || type == MergeItemType::MagicWand;
+}
 
 bool MergeRules::IsPlain(int index) const {
   auto* row = RowAt(index);

@@ -53,9 +53,7 @@ class RandomPlayer {
   }
   void TakeReward(int near) {
     int cell = boards_.FindEmptyGrid(near, boardId_);
-    if (cell < 0 || boards_.GetRewardCount(boardId_) == 0) return;
-    auto item = boards_.RemoveRewardItem(0, boardId_);
-    boards_.SetNewBoardItem(cell, item->id, MergeItemStatus::open, RefreshItemSource::rewards, boardId_);
+    if (cell >= 0 && boards_.GetRewardCount(boardId_) > 0) boards_.TakeReward(cell, boardId_);
   }
   bool IsFree(int index) const { return boards_.IsOpen(index, boardId_) || !boards_.IsBoardItemExist(index, boardId_); }
 

@@ -7,12 +7,36 @@
 #include "engine/Template.h"
 #include "merge/MergeConfirm.h"
 #include "merge/MergeMainController.h"
-#include "merge/info/MergeInfoView.h"
+#include "merge/bag/UIPopupMergePackageController.h"
+#include "merge/balloon/MergeMainBalloon.h"
+#include "merge/bar/MergeClickTips.h"
+#include "merge/bar/UIPopupOneOutOfThreeController.h"
+#include "merge/info/MergeInformation.h"
 #include "merge/info/MergeResourceManager.h"
 #include "net/NetHooks.h"
 #include "ui/UIHooks.h"
 #include "ui/UIManager.h"
 #include "ui/UIRoot.h"
+#include "ui/WindowSamples.h"
+
+namespace {
+
+void AddWindowSamples() {
+  constexpr int kFlower = 101104, kCart = 100006, kChest = 1200102, kChoiceChest = 70002, kWand = 40501;
+  auto add = [](std::string_view window, Args args) {
+    WindowSamples::Instance().Add(window, [=] { UIManager::Instance().OpenWindow(window, args); });
+  };
+  for (auto question : {UINameConst::UIPopupMergeCopy, UINameConst::UIPopupMergeInSplitLevel, UINameConst::UIPopupMergeIncreaseLevel})
+    add(question, {kFlower, kWand});
+  for (auto window : {UINameConst::UIPopupMergeWarning, UINameConst::UIPopupThumbtack, UINameConst::UIPopupMergeInformation})
+    add(window, {kFlower});
+  add(UINameConst::UIPopupMergeInformation, {kCart});
+  add(UINameConst::UIPopupMergeInformationExplain, {kChest});
+  add(UINameConst::UIPopupOneOutOfThree, {kChoiceChest});
+  add(UINameConst::UIPopupLuckyBalloon, {BalloonOffer{{{kFlower, 4}}}});
+}
+
+}  // namespace
 
 namespace {
 
@@ -41,12 +65,23 @@ void AddFlyTargets() {
 void RegisterMerge() {
   Components::Register<MergeBoardItem>();
   Components::Register<MergeBoard>();
+  Components::Register<MergeClickTips>();
+  Components::Register<MergePackageUnit>();
+  Components::Register<MergeMainBalloon>();
   UIWindows::Register<MergeMainController>();
   UIWindows::Register<MergeBoardFullController>();
   UIWindows::Register<MergeResourceController>();
   UIWindows::Register<UIPopupMergeCopyController>();
   UIWindows::Register<UIPopupMergeInSplitLevelController>();
   UIWindows::Register<UIPopupMergeIncreaseLevelController>();
+  UIWindows::Register<UIPopupMergeWarningController>();
+  UIWindows::Register<UIPopupThumbtackController>();
+  UIWindows::Register<UIPopupOneOutOfThreeController>();
+  UIWindows::Register<UIPopupMergePackageController>();
+  UIWindows::Register<UIPopupMergeInformationController>();
+  UIWindows::Register<UIPopupMergeInformationExplainController>();
+  UIWindows::Register<UIPopupLuckyBalloonController>();
+  AddWindowSamples();
 
   auto boards = []() -> MergeManager& { return MergeManager::Instance(); };
   UserData::Instance().addRewardItem = [=](int id, int count) {
@@ -63,6 +98,7 @@ void RegisterMerge() {
     auto* item = UserData::IsResource(id) ? nullptr : MergeConfigManager::Instance().GetItemConfig(id);
     return item ? std::optional(item->Level) : std::nullopt;
   };
+  StoreHooks::Instance().deliveries[ShopProductType::BallPack] = [] { return LuckyBalloon::Instance().PurchaseSuccess(); };
   UIHooks::Instance().openItemInfo = [](int id) { MergeInfoView::Instance().OpenMergeInfo(id); };
   SceneHooks::Instance().onTransition += [] { MergeResourceManager::Instance().CancelMergeResource(); };
 

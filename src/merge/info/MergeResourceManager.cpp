@@ -1,6 +1,7 @@
 #include "merge/info/MergeResourceManager.h"
 
 #include "merge/MergeMainController.h"
+#include "ui/Guide.h"
 #include "ui/UIManager.h"
 
 namespace {
@@ -99,7 +100,7 @@ bool MergeResourceManager::HaveMergeItem(int id, bool checkBox) const {
 void MergeResourceManager::GetMergeResource(int id, bool containsSelf) {
   auto& windows = UIManager::Instance();
   auto* screen = windows.GetOpenedWindowByPath<MergeMainController>(UINameConst::MergeMain);
-  if (!screen || !RowOf(id)) return;
+  if (!screen || !RowOf(id) || Tutorial().IsShowingGuide()) return;
   if (mark_) CancelMergeResource();
   for (auto& group : Candidates(*RowOf(id), containsSelf))
     if ((mark_ = Search(group))) break;
@@ -118,9 +119,4 @@ void MergeResourceManager::CancelMergeResource() {
   mark_ = {};
   wanted_ = 0;
   MergePromptManager::Instance().HidePrompt();
-}
-
-void MergeResourceManager::CancelMergeResource(MergeSourcesType type) {
-  const bool waits = type == MergeSourcesType::Reward && PlaceOf(mark_.id, MainBoard().rewards) >= 0;
-  if (mark_ && type == mark_.type && !waits) CancelMergeResource();
 }

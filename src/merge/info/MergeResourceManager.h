@@ -7,20 +7,17 @@
 
 class MergeResourceManager : public Singleton<MergeResourceManager> {
  public:
-  enum class MergeSourcesType { None, Board, Pack, Reward };
-
   // With `checkBox` a source doesn't count where it is a box.
   bool HaveMergeItem(int id, bool checkBox = false) const;
   // Marks the first find: a hand over a cell or the reward box, or the bag opens. Nothing happens during the tutorial.
   void GetMergeResource(int id, bool containsSelf = false);
   void CancelMergeResource();
-  void CancelMergeResource(MergeSourcesType type);  // a mark of that kind; one on the reward box when the find has left
 
-  MergeSourcesType MergeSources() const { return mark_.type; }
   int Wanted() const { return wanted_; }  // the item of the last search, or 0
-  int MarkedSlot() const { return mark_.type == MergeSourcesType::Pack ? mark_.index : -1; }
+  int MarkedSlot() const { return mark_.type == MergeSourcesType::Pack ? mark_.index : -1; }  // of the bag
 
  private:
+  enum class MergeSourcesType { None, Board, Pack, Reward };
   struct Find {
     MergeSourcesType type = MergeSourcesType::None;
     int index = -1;  // of the cell or the bag's slot

@@ -1,0 +1,187 @@
+#include "merge/balloon/LuckyBalloon.h"
+
+#include "app/CoolingTimeManager.h"
+#include "app/UserData.h"
+#include "config/ad/AdConfigHandle.h"
+#include "config/ad/ConsumeExtendManager.h"
+#include "config/tables/GlobalConfigManager.h"
+#include "economy/AdHooks.h"
+#include "economy/CommonRewardManager.h"
+#include "economy/FunctionUnlock.h"
+#include "engine/Random.h"
+#include "framework/CommonUtils.h"
+#include "merge/MergeManager.h"
+#include "merge/MergeNeighbours.h"
+#include "sdk/StorageManager.h"
+#include "sdk/storage/StorageHome.h"
+#include "ui/Guide.h"
+
+using AdConfigExtend::BalloonPack;
+using IListExtensions::RandomPickOne;
+
+namespace {
+
+constexpr int kMain = MergeBoardEnum::Main;
+
+StorageHome& Home() { return StorageManager::Instance().GetStorage<StorageHome>(); }
+
+// The counts of parcels begin anew each day.
+StorageBalloon& Today() {
+  auto& record = Home().balloon;
+  if (!CommonUtils::IsSameDayWithToday(record.lastShowTime)) record.payCount = record.payShowCount = 0;
+  return record;
+}
+
+int TakenToday() {
+  auto& record = Home().luckBall;
+  return CommonUtils::IsSameDayWithToday(record.lastPlayTime) ? record.playCount() : 0;
+}
+
+std::vector<const BalloonPack*> Packs() {
+  return StoreHooks::Instance().TakesMoney() ? AdConfigHandle::Instance().GetBallPack() : std::vector<const BalloonPack*>();
+}
+
+bool IsWithinLimits(const BalloonPack& pack) {
+  return Today().payShowCount <= pack.Max_times && Today().payCount <= pack.Pay_times;
+}
+
+const BalloonPack* PackFor(const MergeItem& item) {
+  const auto packs = Packs();
+  const auto fitting = std::ranges::find(packs, item.In_line, &BalloonPack::Merge_line);
+  return fitting != packs.end() ? *fitting : packs.empty() ? nullptr : RandomPickOne(packs);
+}
+
+// On the board, in the bag and in the reward box.
+int Held(int id) {
+  auto& boards = MergeManager::Instance();
+  auto& board = *boards.GetStorageBoard(kMain);
+  auto count = CommonUtils::GetValue(boards.GetMergeItemCounts(kMain), id);
+  for (auto* list : {&board.bags, &board.rewards})
+    for (auto& item : *list) count += item->id == id;
+  return count;
+}
+
+bool IsOdd(int id) { return Held(id) % 2 == 1; }
+
+// A piece of a chain that an order needs, worth between two prices. Needs that the player can't meet yet come first.
+const MergeItem* PieceForOrders(const std::vector<int>& prices, std::pair<int, int> usual, bool onlyOdd) {
+  auto& rows = MergeConfigManager::Instance();
+  const auto [least, most] = prices.size() >= 2 ? std::pair(prices[0], prices[1]) : usual;
+  std::vector<const MergeItem*> wanted, met;
+  for (auto& need : MergeNeighbours::Instance().orderNeeds()) {
+    auto* line = rows.GetMergeLineByOutput(need.id);
+    if (!line) continue;
+    for (int id : line->Output)
+      if (auto* row = rows.GetItemConfig(id); row && row->Price >= least && row->Price <= most && (!onlyOdd || IsOdd(id)))
+        (Held(need.id) >= need.count ? met : wanted).push_back(row);
+  }
+  auto& pieces = wanted.empty() ? met : wanted;
+  return pieces.empty() ? nullptr : RandomPickOne(pieces);
+}
+
+// One that makes a pair for an order; else, by chance, one that makes a pair of resources; else some cheap ones.
+std::optional<ResData> ChooseGift(const Ad::Common& common) {
+  if (auto* twin = PieceForOrders(common.LuckyBalloonValue1, {3, 16}, true)) return ResData{twin->Id, 1};
+  if (Random::Range(0, 100) < common.LuckBalloonResRatio) {
+    std::vector<int> odd = common.LuckBalloonResIds;
+    std::erase_if(odd, [](int id) { return !MergeConfigManager::Instance().GetItemConfig(id) || !IsOdd(id); });
+    if (!odd.empty()) return ResData{RandomPickOne(odd), 1};
+  }
+  auto* cheap = PieceForOrders(common.LuckyBalloonValue2, {3, 12}, false);
+  if (!cheap) return {};
+  return ResData{cheap->Id, cheap->Price > 0 ? std::max(1, common.LuckyBalloonPrice / cheap->Price) : 1};
+}
+
+}  // namespace
+
+BalloonOffer BalloonOffer::Of(const BalloonPack& pack) {
+  return {CommonUtils::FormatReward(pack.Content, pack.Count), &pack};
+}
+
+std::optional<BalloonOffer> LuckyBalloon::Check(bool isDebug) {
+  if (!CanShowUI() && !isDebug) return {};
+  auto* common = AdConfigHandle::Instance().GetCommon();
+  const auto gift = common ? ChooseGift(*common) : std::nullopt;
+  if (!gift) return {};
+
+  auto& record = Today();
+  auto* pack = PackFor(*MergeConfigManager::Instance().GetItemConfig(gift->id));
+  const bool isTurnOfPack = pack && record.showCount % (std::max(0, pack->Interval) + 1) == 0 && IsWithinLimits(*pack);
+  const bool isPaid = isTurnOfPack || (pack && !IsFreeOfferPossible());
+  if (isPaid) ++record.payShowCount;
+  ++record.showCount;
+  record.lastShowTime = Clock::ServerMs();
+  return isPaid ? BalloonOffer::Of(*pack) : BalloonOffer{{*gift}};
+}
+
+bool LuckyBalloon::CanShowUI() {
+  auto& cooling = CoolingTimeManager::Instance();
+  const std::string key(ADConstDefine::RV_BALLOON);
+  if (!FunctionUnlock::IsOpen(FuncUnlockType::Balloon) || Tutorial().IsShowingGuide() ||
+      cooling.IsCooling(CoolingTimeManager::LossTime, key))
+    return false;
+  const auto packs = Packs();
+  const bool mayOfferPack = !packs.empty() && IsWithinLimits(*RandomPickOne(packs));
+  if (!mayOfferPack && !IsFreeOfferPossible()) return false;
+  cooling.UpdateCoolTime(CoolingTimeManager::LossTime, key, CommonUtils::GetTimeStamp(),
+                         GlobalConfigManager::Instance().GetNumValue("ballon_cd") * 1000LL);
+  return true;
+}
+
+// While a video is on its way the balloon waits for it.
+bool LuckyBalloon::IsFreeOfferPossible() const {
+  auto* common = AdConfigHandle::Instance().GetCommon();
+  auto& ads = AdHooks::Instance();
+  return common && TakenToday() < common->LuckyBalloonLimit &&
+         (ads.canPlay(ADConstDefine::RV_BALLOON) || (DiamondPrice() && !ads.isLoading(ADConstDefine::RV_BALLOON)));
+}
+
+std::optional<int> LuckyBalloon::DiamondPrice() const {
+  auto& config = AdConfigHandle::Instance();
+  auto* row = config.GetConsumeExtendID(config.GetLuckBalloonData());
+  if (!row || row->ConsumeType != ResourceId::Diamond || !ConsumeExtendManager::Instance().CanShowConsumeExtend(row->Id))
+    return {};
+  return row->ConsumeValue;
+}
+
+bool LuckyBalloon::TakeForDiamonds(const BalloonOffer& offer) {
+  const auto price = DiamondPrice();
+  if (!price || !UserData::Instance().CanAfford(ResourceId::Diamond, *price)) return false;
+  UserData::Instance().ConsumeRes(ResourceId::Diamond, *price, ItemChangeReason::BalloonGems);
+  ConsumeExtendManager::Instance().ADConsumeRecord(AdConfigHandle::Instance().GetLuckBalloonData());
+  Take(offer);
+  return true;
+}
+
+void LuckyBalloon::Take(const BalloonOffer& offer) {
+  auto& record = Home().luckBall;
+  record.playCount = TakenToday() + 1;
+  record.lastPlayTime = CommonUtils::GetTimeStamp();
+  for (auto& reward : offer.rewards)
+    GameBIManager::Instance().SendMergeEvent({.type = MergeEventType::MergeItemChangeBalloon,
+                                              .itemAId = reward.id,
+                                              .itemALevel = MergeConfigManager::Instance().GetItemLevel(reward.id),
+                                              .isChange = true});
+  onTaken();
+  CommonRewardManager::Instance().PopCommonReward(offer.rewards, {});
+}
+
+void LuckyBalloon::Purchase(const BalloonPack& pack) {
+  Home().balloon.shopID = pack.Id;
+  StorageManager::Instance().SaveToLocal();  // the payment may outlast the game
+  StoreHooks::Instance().purchase(pack.ShopItem);
+}
+
+Delivery LuckyBalloon::PurchaseSuccess() {
+  auto& record = Home().balloon;
+  auto* pack = AdConfigHandle::GetBallPack(record.shopID);
+  if (!pack) {
+    Log::Error("the balloon's parcel {0} was paid for, but there is no such row", record.shopID());
+    return Delivery::Pending;
+  }
+  ++record.payCount;
+  onTaken();
+  CommonRewardManager::Instance().PopCommonReward(BalloonOffer::Of(*pack).rewards, ItemChangeReason::Iap);
+  GameBIManager::Instance().SendGameEvent(GameEventType::GameEventBalloonGain, std::to_string(pack->Id));
+  return Delivery::Done;
+}

@@ -1,0 +1,134 @@
+#include "merge/balloon/MergeMainBalloon.h"
+
+#include "app/SceneHooks.h"
+#include "app/UserData.h"
+#include "config/ad/ADConstDefine.h"
+#include "economy/AdHooks.h"
+#include "economy/BuyResourceManager.h"
+#include "ui/UIManager.h"
+
+using enum GameEventType;
+
+namespace {
+
+constexpr float kStartY = 400, kEndY = -1800;  // from the top of the screen
+constexpr double kFlightSeconds = 60;
+
+bool CanPlayVideo() { return AdHooks::Instance().canPlay(ADConstDefine::RV_BALLOON); }
+
+}  // namespace
+
+void MergeMainBalloon::PrivateAwake() {
+  Bind(button, &MergeMainBalloon::OnClick);
+  LuckyBalloon::Instance().onTaken += {this, &MergeMainBalloon::Reset};
+  SceneHooks::Instance().onBackLogin += {this, &MergeMainBalloon::Reset};
+}
+
+void MergeMainBalloon::Check() {
+  if (GetNode()->Active()) return;
+  if (auto offer = LuckyBalloon::Instance().Check()) TryShow(std::move(*offer));
+}
+
+void MergeMainBalloon::TryShow(BalloonOffer offer) {
+  Reset();
+  offer_ = std::move(offer);
+  if (offer_.rewards.empty()) return;
+  paidLook->SetActive(offer_.pack);
+  parcel->SetActive(offer_.pack);
+  freeLook->SetActive(!offer_.pack);
+  gifts.Show(offer_.pack ? std::vector<ResData>() : offer_.rewards,
+             [](CommonRewardItem& cell, const ResData& gift) { cell.Init(gift, "x{0}"); });
+  GetNode()->SetActive(true);
+  DoMove();
+}
+
+void MergeMainBalloon::OnClick() {
+  const Callback<void()> goOn(this, &MergeMainBalloon::DoMove);
+  if (UIManager::Instance().OpenWindow(UINameConst::UIPopupLuckyBalloon, {offer_, goOn})) flight_.Kill();
+}
+
+void MergeMainBalloon::DoMove() {
+  flight_.Kill();
+  if (!GetNode()->Active()) return;
+  flight_ = MoveToAnchored(GetNode(), {GetNode()->AnchoredPosition().x, kEndY}, kFlightSeconds);
+  flight_.OnComplete({this, &MergeMainBalloon::Reset});
+}
+
+void MergeMainBalloon::Reset() {
+  flight_.Kill();
+  GetNode()->SetActive(false);
+  GetNode()->SetAnchoredPosition({GetNode()->AnchoredPosition().x, kStartY});
+}
+
+// --- The offer ---
+
+void UIPopupLuckyBalloonController::PrivateAwake() {
+  Bind(close, [this] {
+    Report(GameEventBalloonClose);
+    AnimCloseWindow();
+  });
+  Bind(diamonds, &UIPopupLuckyBalloonController::OnClickDiamonds);
+  balloon_.onTaken += {this, [this] { CloseWindowWithinUIMgr(true); }};
+}
+
+void UIPopupLuckyBalloonController::OnOpenWindow(const Args& args) {
+  offer_ = args.Get<BalloonOffer>(0);
+  declined_ = args.Get<Callback<void()>>(1);
+  rewards.Show(offer_.rewards);
+  for (auto* way : buy->GetNode()->Parent()->Children()) way->SetActive(false);
+  offer_.pack ? InitWithPay() : InitWithRv();
+  Report(GameEventBalloonPop);
+}
+
+// A balloon that was taken has gone, and doesn't mind.
+void UIPopupLuckyBalloonController::OnCloseWindow(bool) { declined_(); }
+
+void UIPopupLuckyBalloonController::ClickUIMask() {
+  UIWindowController::ClickUIMask();
+  declined_();
+}
+
+void UIPopupLuckyBalloonController::InitWithPay() {
+  kind_ = std::to_string(offer_.pack->Id);
+  buy->GetNode()->SetActive(true);
+  price->SetText(StoreHooks::Instance().price(offer_.pack->ShopItem));
+  Bind(buy, [this] {
+    Report(GameEventBalloonClick, kind_);
+    balloon_.Purchase(*offer_.pack);
+  });
+}
+
+void UIPopupLuckyBalloonController::InitWithRv() {
+  const auto cost = balloon_.DiamondPrice();
+  const bool offersDiamonds = cost && (!CanPlayVideo() || UserData::Instance().CanAfford(ResourceId::Diamond, *cost));
+  kind_ = !offersDiamonds ? "rv" : CanPlayVideo() ? "dia&rv" : "diamond";
+  diamonds->GetNode()->SetActive(offersDiamonds);
+  diamondPrice->SetText(cost.value_or(0));
+
+  // Not bound to the window: a video that was watched pays, whatever has become of it.
+  auto watched = [offer = offer_, kind = kind_](bool isWatched) {
+    if (!isWatched) return;
+    LuckyBalloon::Instance().Take(offer);
+    GameBIManager::Instance().SendGameEvent(GameEventBalloonGain, kind, "rv");
+  };
+  RewardedButton::Create(video, {.placement = std::string(ADConstDefine::RV_BALLOON),
+                                 .onResult = watched,
+                                 .onClick = {this, [this] { Report(GameEventBalloonClick, "rv"); }}});
+  Every(1, &UIPopupLuckyBalloonController::RefreshLoading);
+}
+
+void UIPopupLuckyBalloonController::RefreshLoading() {
+  loading->SetActive(!video->GetNode()->Active() && !diamonds->GetNode()->Active());
+}
+
+void UIPopupLuckyBalloonController::OnClickDiamonds() {
+  Report(GameEventBalloonClick, "diamond");
+  if (balloon_.TakeForDiamonds(offer_))
+    Report(GameEventBalloonGain, "diamond");
+  else if (const auto cost = balloon_.DiamondPrice())
+    BuyResourceManager::Instance().TryShowBuyResource(ResourceId::Diamond, *cost, "LuckBalloon");
+}
+
+void UIPopupLuckyBalloonController::Report(GameEventType event, const std::string& how) const {
+  GameBIManager::Instance().SendGameEvent(event, kind_, how);
+}
