@@ -1,58 +1,11 @@
-#include "app/UserData.h"
-#include "debug/GameTest.h"
 #include "engine/Random.h"
 #include "engine/Template.h"
-#include "framework/EventDispatcher.h"
-#include "merge/MergeBoard.h"
-#include "merge/MergeMainController.h"
 #include "merge/MergeNeighbours.h"
-#include "sdk/StorageManager.h"
-#include "sdk/storage/StorageHome.h"
-#include "ui/UIManager.h"
+#include "merge/MergeScreenTest.h"
 
 namespace {
 
-constexpr int kMain = MergeBoardEnum::Main;
-
-const MergeItem& Row(int id) { return *MergeConfigManager::Instance().GetItemConfig(id); }
-const MergeItem& First(MergeItemType type) {
-  return *MergeConfigManager::Instance().MergeItemList.First([&](auto& row) { return row.Type == type; });
-}
-
-// The merge screen, played with a finger.
-struct MergeBoardTest : GameTest {
-  MergeBoardTest() {
-    StorageManager::Instance().GetStorage<StorageHome>().level = 30;  // everything is unlocked
-    Open("Merge/MergeMain");
-    EventDispatcher::Instance().DispatchEventImmediately(EventEnum::OnLevelUp);
-    for (int i = 0; i < 63; ++i) Boards().RemoveBoardItem(i, kMain);
-  }
-
-  static MergeManager& Boards() { return MergeManager::Instance(); }
-  static MergeBoard& Board() { return MergeMainController::Instance()->Board(); }
-  static StorageMergeItem& Cell(int index) { return *Boards().GetBoardItem(index, kMain); }
-  static int Id(int index) { return Cell(index).id; }
-  static Vec3 Place(int index) { return Board().GetGridByIndex(index)->board->GetNode()->LocalPosition(); }
-  static int Energy() { return UserData::Instance().GetRes(ResourceId::Energy); }
-
-  void Put(int index, int id, MergeItemStatus state = MergeItemStatus::open) {
-    Boards().SetNewBoardItem(index, id, state, RefreshItemSource::product, kMain);
-    Pass(0.1);
-  }
-  static std::string Name(int cell) { return "cell " + std::to_string(cell); }
-  void Tap(int cell) {
-    Press(Name(cell));
-    Pass(0.7);
-  }
-  void Drop(int from, const std::string& to) {
-    Drag(Name(from), to);
-    Pass(0.7);
-  }
-  void Drop(int from, int to) { Drop(from, Name(to)); }
-  static bool Shows(std::string_view window) { return UIManager::Instance().GetOpenedWindowByPath(window); }
-
-  static constexpr int kSeeds = 101101, kCart = 100004;
-};
+using MergeBoardTest = MergeScreenTest;
 
 TEST_F(MergeBoardTest, EqualItemsMergeAndOpenWhatIsBeside) {
   Put(31, kSeeds);

@@ -157,11 +157,7 @@ void LuckyBalloon::Take(const BalloonOffer& offer) {
   auto& record = Home().luckBall;
   record.playCount = TakenToday() + 1;
   record.lastPlayTime = CommonUtils::GetTimeStamp();
-  for (auto& reward : offer.rewards)
-    GameBIManager::Instance().SendMergeEvent({.type = MergeEventType::MergeItemChangeBalloon,
-                                              .itemAId = reward.id,
-                                              .itemALevel = MergeConfigManager::Instance().GetItemLevel(reward.id),
-                                              .isChange = true});
+  GameBIManager::Instance().SendMergeEvent(offer.rewards, MergeEventType::MergeItemChangeBalloon);
   onTaken();
   CommonRewardManager::Instance().PopCommonReward(offer.rewards, {});
 }
