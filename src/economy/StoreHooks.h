@@ -19,8 +19,8 @@ struct StoreHooks : Singleton<StoreHooks> {
   Hook<std::string(int shopId)> price;  // as the player reads it
   Hook<bool(int shopId)> purchase;      // true when it has begun
   Hook<bool(int item)> hasFlashItem;    // the flash sale has it now
-  Hook<int(int item)> flashPrice;  // in diamonds; 0 when it isn't sold for them
-  Hook<void(int item)> bookFlashItem;  // the caller has paid for one, and hands it over
+  Hook<int(int item)> flashPrice;       // in diamonds; 0 when it isn't sold for them
+  Hook<void(int item)> bookFlashItem;   // the caller has paid for one, and hands it over
   Hook<bool()> hasFreeItem;
   Hook<bool()> offerNewbieGift;   // opens its window when it is due
   Hooks<void()> onPurchaseShown;  // the rewards of a purchase have flown

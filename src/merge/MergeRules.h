@@ -27,7 +27,7 @@ class MergeRules {
   // --- Tools ---
   // Each does nothing and gives false when the target has become something else; a tool is spent or loses one use.
   static bool IsTool(MergeItemType type);  // it has uses, and asks before each
-  bool IsPlain(int index) const;  // an ordinary item in the open, as tools want it
+  bool IsPlain(int index) const;           // an ordinary item in the open, as tools want it
   bool CanSplit(int index) const;
   bool NeedsSpeedUp(int index) const;
   bool IsWanted(int foodId, int building) const;

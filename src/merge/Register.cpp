@@ -26,9 +26,11 @@ void AddWindowSamples() {
   auto add = [](std::string_view window, Args args) {
     WindowSamples::Instance().Add(window, [=] { UIManager::Instance().OpenWindow(window, args); });
   };
-  for (auto question : {UINameConst::UIPopupMergeCopy, UINameConst::UIPopupMergeInSplitLevel, UINameConst::UIPopupMergeIncreaseLevel})
+  for (auto question :
+       {UINameConst::UIPopupMergeCopy, UINameConst::UIPopupMergeInSplitLevel, UINameConst::UIPopupMergeIncreaseLevel})
     add(question, {kFlower, kWand});
-  for (auto window : {UINameConst::UIPopupMergeWarning, UINameConst::UIPopupThumbtack, UINameConst::UIPopupMergeInformation})
+  for (auto window :
+       {UINameConst::UIPopupMergeWarning, UINameConst::UIPopupThumbtack, UINameConst::UIPopupMergeInformation})
     add(window, {kFlower});
   add(UINameConst::UIPopupMergeInformation, {kCart});
   add(UINameConst::UIPopupMergeInformationExplain, {kChest});
@@ -98,7 +100,9 @@ void RegisterMerge() {
     auto* item = UserData::IsResource(id) ? nullptr : MergeConfigManager::Instance().GetItemConfig(id);
     return item ? std::optional(item->Level) : std::nullopt;
   };
-  StoreHooks::Instance().deliveries[ShopProductType::BallPack] = [] { return LuckyBalloon::Instance().PurchaseSuccess(); };
+  StoreHooks::Instance().deliveries[ShopProductType::BallPack] = [] {
+    return LuckyBalloon::Instance().PurchaseSuccess();
+  };
   UIHooks::Instance().openItemInfo = [](int id) { MergeInfoView::Instance().OpenMergeInfo(id); };
   SceneHooks::Instance().onTransition += [] { MergeResourceManager::Instance().CancelMergeResource(); };
 

@@ -38,7 +38,8 @@ int TakenToday() {
 }
 
 std::vector<const BalloonPack*> Packs() {
-  return StoreHooks::Instance().TakesMoney() ? AdConfigHandle::Instance().GetBallPack() : std::vector<const BalloonPack*>();
+  return StoreHooks::Instance().TakesMoney() ? AdConfigHandle::Instance().GetBallPack()
+                                             : std::vector<const BalloonPack*>();
 }
 
 bool IsWithinLimits(const BalloonPack& pack) {
@@ -72,7 +73,8 @@ const MergeItem* PieceForOrders(const std::vector<int>& prices, std::pair<int, i
     auto* line = rows.GetMergeLineByOutput(need.id);
     if (!line) continue;
     for (int id : line->Output)
-      if (auto* row = rows.GetItemConfig(id); row && row->Price >= least && row->Price <= most && (!onlyOdd || IsOdd(id)))
+      if (auto* row = rows.GetItemConfig(id);
+          row && row->Price >= least && row->Price <= most && (!onlyOdd || IsOdd(id)))
         (Held(need.id) >= need.count ? met : wanted).push_back(row);
   }
   auto& pieces = wanted.empty() ? met : wanted;
@@ -139,7 +141,8 @@ bool LuckyBalloon::IsFreeOfferPossible() const {
 std::optional<int> LuckyBalloon::DiamondPrice() const {
   auto& config = AdConfigHandle::Instance();
   auto* row = config.GetConsumeExtendID(config.GetLuckBalloonData());
-  if (!row || row->ConsumeType != ResourceId::Diamond || !ConsumeExtendManager::Instance().CanShowConsumeExtend(row->Id))
+  if (!row || row->ConsumeType != ResourceId::Diamond ||
+      !ConsumeExtendManager::Instance().CanShowConsumeExtend(row->Id))
     return {};
   return row->ConsumeValue;
 }

@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr int kFlower = 101106, kPiece = 101104, kBread = 111106, kRoll = 111104, kEnergy = 20202;
+constexpr int kFlower = 101106, kPiece = 101102, kBread = 111106, kRoll = 111102, kEnergy = 20202;
 constexpr auto kBalloon = "BoxWithBalloon/ButtonTargetGraphic", kVideo = "Root/ButtonGroup/PlayButton",
                kDiamonds = "Root/ButtonGroup/ButtonBuy", kMoney = "Root/ButtonGroup/ButtonBuyNew";
 

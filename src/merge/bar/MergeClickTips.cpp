@@ -39,7 +39,9 @@ bool IsOnTheHouse(const Deal& deal) {
 
 // For the shop's analytics.
 std::string_view ShortageOf(Deal::Kind kind) {
-  return kind == Deal::Web ? "diamond_lack_spider" : kind == Deal::Opening ? "diamond_lack_box_cd" : "diamond_lack_building_cd";
+  return kind == Deal::Web       ? "diamond_lack_spider"
+         : kind == Deal::Opening ? "diamond_lack_box_cd"
+                                 : "diamond_lack_building_cd";
 }
 
 }  // namespace
@@ -55,7 +57,8 @@ void MergeClickTips::PrivateAwake() {
   BindVideo(clockVideo, ADConstDefine::RV_BULIDING_CD, false);
   BindVideo(bubbleVideo, ADConstDefine::RV_BUBBLE_OPEN, true);
   RegisterGuideTargets();
-  EventDispatcher::Instance().AddEventListener(EventEnum::MERGE_BORAD_SELECTED_GRID, {this, &MergeClickTips::OnSelectGrid});
+  EventDispatcher::Instance().AddEventListener(EventEnum::MERGE_BORAD_SELECTED_GRID,
+                                               {this, &MergeClickTips::OnSelectGrid});
   Every(1, &MergeClickTips::Refresh, 1);
   Refresh();
 }
@@ -105,8 +108,7 @@ void MergeClickTips::OnSelectGrid(const BaseEvent& event) {
     return OnClickTime();
   Refresh();
   if (deal_.kind == Deal::Bubble) GameBIManager::Instance().SendGameEvent(GameEventType::GameEventBubbleView);
-  for (auto& food : foods)
-    ScaleTo(food->Find("icon").get(), 1.4f, 0.2).SetLoops(2, Tween::Yoyo);
+  for (auto& food : foods) ScaleTo(food->Find("icon").get(), 1.4f, 0.2).SetLoops(2, Tween::Yoyo);
 }
 
 // --- Showing ---
@@ -125,9 +127,9 @@ void MergeClickTips::Refresh() {
   if (!row) index_ = id_ = -1;
   const bool wasOpening = std::exchange(deal_, deals_.DealAt(index_)).kind == Deal::Opening;
   isFree_ = IsOnTheHouse(deal_);
-  RefreshTexts(row);
   RefreshButtons(row);
   RefreshFoods(row);
+  RefreshTexts(row);
   if (row && wasOpening && deal_.kind != Deal::Opening) {
     Tutorial().FinishCurrent(GuideTargetType::BoxSpeedUp);
     Tutorial().CheckBoard();
@@ -141,7 +143,7 @@ void MergeClickTips::RefreshTexts(const MergeItem* row) {
   Show(title, row);
   Show(content, !isTimed);
   clock->SetActive(isTimed);
-  if (row) title->SetText(Say(row->Name_key) + " <size=24>" + Say("UI_item_level_value", {row->Level}) + "</size>");
+  if (row) title->SetText(Title(*row));
   content->color = Look::Color(isFrenzy ? "plum" : "bark");
   content->SetText(row ? Hint(*row) : sale_ ? "&key.UI_info_text2" : "&key.UI_info_text1");
   clockLabel->SetText(deal_.kind == Deal::Bubble ? "&key.item_note_text45" : "&key.item_note_text31");
@@ -150,6 +152,13 @@ void MergeClickTips::RefreshTexts(const MergeItem* row) {
   const bool isTool = row && MergeRules::IsTool(row->Type);
   uses->SetActive(isTool);
   if (isTool) usesCount->SetText("x" + std::to_string(std::max(1, Selected()->boosterFactor())));
+}
+
+// Beside several buttons there is room for the name alone.
+std::string MergeClickTips::Title(const MergeItem& row) const {
+  const bool isCrowded = foodGroup->Active() || clockVideo->GetNode()->Active() || bubbleVideo->GetNode()->Active();
+  if (isCrowded) return Say(row.Name_key);
+  return Say(row.Name_key) + " <size=24>" + Say("UI_item_level_value", {row.Level}) + "</size>";
 }
 
 std::string MergeClickTips::Hint(const MergeItem& row) const {
@@ -177,7 +186,9 @@ void MergeClickTips::RefreshButtons(const MergeItem* row) {
   for (auto* video : {&clockVideo, &bubbleVideo}) (*video)->Get<RewardedButton>()->Refresh();
 
   const bool opens = isBubble || deal_.kind == Deal::Closed;
-  speedLabel->SetText(deal_.kind == Deal::Web ? "&key.button_unlock" : opens ? "&key.button_open" : "&key.button_speedup");
+  speedLabel->SetText(deal_.kind == Deal::Web ? "&key.button_unlock"
+                      : opens                 ? "&key.button_open"
+                                              : "&key.button_speedup");
   speedPrice->SetText(isFree_ ? 0 : deal_.price);
   if (canSell) sellPrice->SetText(row->Sold_gold);
   if (canStart) startTime->SetText(std::to_string(row->Active_cost[1]) + " " + Say("UI_common_time_min"));
@@ -284,6 +295,7 @@ void MergeClickTips::UndoOperate() {
     return CommonUtils::OpenCommonConfirmWindow({.DescString = "&key.ui_sell_withdraw_desc"});
   sale_.reset();
   if (undone == MergeDeals::Undone::OnBoard) return Board().SelectFocus(sale.index);
-  FlyGameObjectManager::Instance().FlyToRewardBox(sale.item->id, undo->GetNode()->Position(), {.toScale = 0.7f, .trail = true});
+  FlyGameObjectManager::Instance().FlyToRewardBox(sale.item->id, undo->GetNode()->Position(),
+                                                  {.toScale = 0.7f, .trail = true});
   Refresh();
 }

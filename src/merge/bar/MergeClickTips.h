@@ -29,6 +29,7 @@ class MergeClickTips : public View {
   void RefreshTexts(const MergeItem* row);
   void RefreshButtons(const MergeItem* row);
   void RefreshFoods(const MergeItem* row);
+  std::string Title(const MergeItem& row) const;
   std::string Hint(const MergeItem& row) const;
 
   // --- Doing ---
@@ -77,8 +78,8 @@ class MergeClickTips : public View {
   MergeManager& boards_ = MergeManager::Instance();
   MergeDeals deals_{kBoard};
   int index_ = -1, id_ = -1;
-  Deal deal_;            // as it is shown
-  bool isFree_ = false;  // the tutorial pays
+  Deal deal_;                         // as it is shown
+  bool isFree_ = false;               // the tutorial pays
   MergeManager::ItemPtr watchedFor_;  // while a video plays
   std::optional<Sale> sale_;          // the last one, until something is selected
   double soldAt_ = -1;                // game time

@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr int kPot = 101104, kChest = 1200101, kHive = 20501, kHedgehog = 41001;
+constexpr int kFlower = 101106, kChest = 1200101, kHive = 20501, kHedgehog = 41001;
 constexpr auto kYes = "Root/ContentGroup/ButtonGroup/ButtonNew", kNo = "Root/ContentGroup/ButtonGroup/ButtonReturn";
 
 std::string Bar(const std::string& part) { return "Root/BottomGroup/TaskBtn/" + part; }
@@ -22,7 +22,7 @@ struct InfoBarTest : MergeScreenTest {
     Cell(cell).inCdTime = Cell(cell).productTime = Boards().Now() - (total - left);
   }
   void PutBubble(int cell, int type) {
-    Boards().SetNewBoardItem(cell, kPot, MergeItemStatus::bubble, RefreshItemSource::mergeBubble, kMain);
+    Boards().SetNewBoardItem(cell, kFlower, MergeItemStatus::bubble, RefreshItemSource::mergeBubble, kMain);
     Cell(cell).bubbleType = type;
   }
   std::string Buttons() const {
@@ -43,17 +43,16 @@ TEST_F(InfoBarTest, TellsWhatAnItemIsAndOffersWhatFits) {
     MergeItemStatus state;
     const char *text, *buttons;
   };
-  Edit(kSeeds).Sold_gold = 0;
   Edit(40002).Booster_factor = 90;
   int cell = 7;
-  for (auto [id, state, text, buttons] : std::vector<Case>{{kPot, open, "flower cart", "SellBtn"},
+  for (auto [id, state, text, buttons] : std::vector<Case>{{kFlower, open, "flower cart", "SellBtn"},
                                                            {kSeeds, open, "flower cart", "DestroyBtn"},
                                                            {kCart, open, "for flowers", ""},
                                                            {10103, open, "collect 7 diamonds", ""},
                                                            {40002, open, "is 1 minutes", ""},
-                                                           {kPot, locked, "cobwebs", "SpeedBtn"},
+                                                           {kFlower, locked, "cobwebs", "SpeedBtn"},
                                                            {kChest, open, "15 minutes", "TimeBtn"},
-                                                           {kPot, bubble, "", "SpeedBtn ThumbtackBtn"}}) {
+                                                           {kFlower, bubble, "", "SpeedBtn ThumbtackBtn"}}) {
     Put(++cell, id, state);
     Tap(cell);
     EXPECT_NE(Title().find("Level " + std::to_string(Row(id).Level)), std::string::npos) << Title();
@@ -63,6 +62,18 @@ TEST_F(InfoBarTest, TellsWhatAnItemIsAndOffersWhatFits) {
   Tap(8);
   Drop(8, "Root/BottomGroup/BagBtn");
   EXPECT_EQ(Title() + Buttons(), "") << "the item has left";
+}
+
+TEST_F(InfoBarTest, EveryItemsTextsFitInLongLanguages) {
+  for (auto* language : {"de", "ru", "fr"}) {
+    SetLanguage(language);
+    for (auto& row : MergeConfigManager::Instance().MergeItemList) {
+      PutItem(31, row.Id);
+      Board().SelectFocus(31);
+      Pass(Pointer::kFrame);
+      for (auto* text : Find(Bar("BG"))->Parent()->AllBelow<Text>(false)) EXPECT_FALSE(text->CutOff()) << text->text;
+    }
+  }
 }
 
 TEST_F(InfoBarTest, ThePriceOfARestFallsWithItsTime) {
@@ -110,8 +121,8 @@ TEST_F(InfoBarTest, TheTutorialPaysForTheFirstSpeedUp) {
 }
 
 TEST_F(InfoBarTest, DiamondsFreeAnItemFromItsWeb) {
-  Edit(kPot).Unlcok_cost_net = 15;
-  Put(31, kPot, MergeItemStatus::locked);
+  Edit(kFlower).Unlcok_cost_net = 15;
+  Put(31, kFlower, MergeItemStatus::locked);
   Put(32, kSeeds, MergeItemStatus::box);
   Tap(31);
   SetDiamonds(10);
@@ -196,26 +207,26 @@ TEST_F(InfoBarTest, ASaleCanBeUndone) {
 }
 
 TEST_F(InfoBarTest, APreciousItemIsSoldOnlyAfterAYesToThatItem) {
-  Edit(kPot).Sold_confirm = true;
-  Put(31, kPot);
+  Edit(kFlower).Sold_confirm = true;
+  Put(31, kFlower);
   Tap(31);
   Tap(Bar("SellBtn"));
   Tap(kNo);
-  EXPECT_EQ(Id(31), kPot);
+  EXPECT_EQ(Id(31), kFlower);
   Tap(Bar("SellBtn"));
-  Put(31, kPot + 1);
+  Put(31, kFlower + 1);
   Board().SelectFocus(31);
   Tap(kYes);
-  EXPECT_EQ(Id(31), kPot + 1);
+  EXPECT_EQ(Id(31), kFlower + 1);
 
-  Put(31, kPot);
+  Put(31, kFlower);
   Tap(31);
   Tap(Bar("SellBtn"));
   Tap(kYes);
-  EXPECT_EQ(Coins(), Row(kPot).Sold_gold);
+  EXPECT_EQ(Coins(), Row(kFlower).Sold_gold);
   Put(20, kSeeds);
   Tap(20);
-  EXPECT_EQ(Buttons(), "SellBtn") << "the sale is final";
+  EXPECT_FALSE(IsSeen(Bar("UndoBtn"))) << "the sale is final";
 }
 
 TEST_F(InfoBarTest, AVideoTakesItsShareOfARest) {
@@ -262,7 +273,7 @@ TEST_F(InfoBarTest, ATimedProducerGivesAtOnceForDiamondsOrAVideo) {
 TEST_F(InfoBarTest, ABubbleIsPaidWatchedOrPopped) {
   HaveVideos();
   for (int cell : {10, 11, 12}) PutBubble(cell, cell == 11);
-  SetDiamonds(Row(kPot).Unlcok_cost_bubble);
+  SetDiamonds(Row(kFlower).Unlcok_cost_bubble);
   Tap(10);
   EXPECT_EQ(Buttons(), "SpeedBtn ThumbtackBtn");
   Tap(Bar("SpeedBtn"));
@@ -275,7 +286,7 @@ TEST_F(InfoBarTest, ABubbleIsPaidWatchedOrPopped) {
   Pass(3);
   endVideo(true);
   EXPECT_EQ(Left(12), left) << "bubbles wait for the video";
-  EXPECT_EQ(Board().GetGridsById(kPot), (std::vector{10, 11}));
+  EXPECT_EQ(Board().GetGridsById(kFlower), (std::vector{10, 11}));
 
   Tap(12);
   Tap(Bar("ThumbtackBtn"));

@@ -61,16 +61,13 @@ Deal MergeDeals::DealAt(int index) const {
   if (!row) return {};
   auto& item = *At(index);
   switch (boards_.GetMergeItemStatus(item)) {
-    case MergeItemStatus::locked:
-      return {Deal::Web, row->Unlcok_cost_net};
+    case MergeItemStatus::locked: return {Deal::Web, row->Unlcok_cost_net};
     case MergeItemStatus::bubble:
       return {Deal::Bubble, row->Unlcok_cost_bubble, boards_.GetBubbleLeftCdTime(item), item.bubbleType == kForVideo};
     case MergeItemStatus::time:
       return {Deal::Closed, CostType(*row) == ActiveCostType::diamonds ? row->Active_cost[1] : 0};
-    case MergeItemStatus::open:
-      return Waiting(item, *row);
-    default:
-      return {};
+    case MergeItemStatus::open: return Waiting(item, *row);
+    default: return {};
   }
 }
 
@@ -113,21 +110,16 @@ void MergeDeals::Free(int index, Deal::Kind kind) {
       else
         boards_.SetBoardItem(index, item->id, MergeItemStatus::open, RefreshItemSource::webUnlock, boardId_);
       return MergeRules(boardId_).TryOpenBoxes(index);
-    case Deal::Bubble:
-      return OpenBubble(index, "gem");
+    case Deal::Bubble: return OpenBubble(index, "gem");
     case Deal::Closed:
       return boards_.SetBoardItem(index, item->id, MergeItemStatus::open, RefreshItemSource::notDeal, boardId_);
-    case Deal::Opening:
-      return boards_.ResetActiveCD(index, boardId_);
+    case Deal::Opening: return boards_.ResetActiveCD(index, boardId_);
     case Deal::Product:
       boards_.SetOrginalStoreCount(*item);
       boards_.ResetProductCD(index, boardId_);
       return boards_.ResumeBuildCD(*item);
-    case Deal::TimeProduct:
-      boards_.SetTimeProductStoreCount(*item);
-      return boards_.ResetTimeProductCD(index, boardId_);
-    case Deal::None:
-      return;
+    case Deal::TimeProduct: boards_.SetTimeProductStoreCount(*item); return boards_.ResetTimeProductCD(index, boardId_);
+    case Deal::None: return;
   }
 }
 
@@ -160,8 +152,8 @@ void MergeDeals::Shorten(int index, const Deal& deal) {
   } else if (isOver) {
     Free(index, deal.kind);
   } else {
-    const auto clocks = deal.kind == Deal::Product ? std::vector{&item.inCdTime, &item.productTime}
-                                                   : std::vector{&item.timProductTime};
+    const auto clocks =
+        deal.kind == Deal::Product ? std::vector{&item.inCdTime, &item.productTime} : std::vector{&item.timProductTime};
     for (auto* clock : clocks) boards_.Earlier(*clock, deal.videoSeconds);
   }
   if (deal.kind == Deal::Product) Report(GameEventBuildingsCdSuccessRv, std::to_string(item.id));
@@ -184,7 +176,8 @@ bool MergeDeals::CanSell(int index) const {
   auto* row = RowAt(index);
   if (!row || !boards_.IsCanSold(row->Id) || !FunctionUnlock::IsOpen(FuncUnlockType::ItemSell)) return false;
   const auto kind = DealAt(index).kind;
-  return kind == Deal::Closed ? CostType(*row) != ActiveCostType::none : kind == Deal::None && boards_.IsOpen(*At(index));
+  return kind == Deal::Closed ? CostType(*row) != ActiveCostType::none
+                              : kind == Deal::None && boards_.IsOpen(*At(index));
 }
 
 std::optional<Sale> MergeDeals::Sell(int index) {
@@ -193,7 +186,8 @@ std::optional<Sale> MergeDeals::Sell(int index) {
   Report(MergeEventType::MergeItemChangeSaleItem, row, "coin", std::to_string(row.Sold_gold));
   EventDispatcher::Instance().DispatchEventImmediately(EventEnum::MERGE_BORAD_SELL_ITEM, {boardId_, index});
   const Sale sale{index, boards_.RemoveBoardItem(index, boardId_), row.Sold_gold};
-  if (sale.coins > 0) UserData::Instance().AddRes(ResourceId::Coin, sale.coins, ItemChangeReason::SaleMergeItem, false, true);
+  if (sale.coins > 0)
+    UserData::Instance().AddRes(ResourceId::Coin, sale.coins, ItemChangeReason::SaleMergeItem, false, true);
   return sale;
 }
 

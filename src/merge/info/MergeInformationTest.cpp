@@ -56,7 +56,8 @@ TEST_F(ItemWindowsTest, FactsAreReadFromTheTablesAndTheCollection) {
 
   Set(Edit(kChest).Output, {kPot, kCrate, kSeeds});
   Set(Edit(kChest).Output_probability, {50, 30});
-  EXPECT_EQ(ItemFacts::Contents(Row(kChest)), (std::vector<ItemFacts::Content>{{kCrate, 30}, {kSeeds, {}}, {kPot, 50}}));
+  EXPECT_EQ(ItemFacts::Contents(Row(kChest)),
+            (std::vector<ItemFacts::Content>{{kCrate, 30}, {kSeeds, {}}, {kPot, 50}}));
   EXPECT_EQ(Row(kChest).Output[0], kPot) << "looking changes no chances";
 }
 
@@ -157,8 +158,8 @@ TEST_F(ItemWindowsTest, TheSearchEndsInCirclesAndAtANamedGroup) {
 // --- The bag ---
 
 TEST_F(ItemWindowsTest, TheBagGrowsSlotBySlot) {
-  auto& prices = MergeConfigManager::Instance().BagList;
-  const int capacity = Boards().GetBagCapacity(kMain), price = prices[capacity].CointCost;
+  const auto& slots = MergeConfigManager::Instance().BagList;
+  const int capacity = Boards().GetBagCapacity(kMain), price = slots[capacity].CointCost, most = std::ssize(slots);
   SetDiamonds(price + 1);
   Tap(kBag);
   EXPECT_EQ(TextOf(Slot(capacity) + "/Tip/NumText"), std::to_string(price));
@@ -171,7 +172,7 @@ TEST_F(ItemWindowsTest, TheBagGrowsSlotBySlot) {
 
   SetDiamonds(100000);
   while (Boards().BuyBagSlot(kMain)) PutInBag(kSeeds);
-  ASSERT_EQ(Boards().GetBagCapacity(kMain), std::ssize(prices));
+  ASSERT_EQ(Boards().GetBagCapacity(kMain), most);
   PutInBag(kSeeds);
   PutInBag(kCart);
   const int last = Boards().GetBagCount(kMain) - 1;
