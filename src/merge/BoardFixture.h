@@ -1,35 +1,22 @@
 #pragma once
-// For tests of the boards: a new player, the starter game's tables, and time that only the test moves.
-
-#include <gtest/gtest.h>
-#include <unistd.h>
-
-#include <filesystem>
+// For tests of the boards' rules: of the whole game only the wallet and the boards are started.
 
 #include "app/UserData.h"
 #include "assets/ResourcesManager.h"
 #include "config/tables/GlobalConfigManager.h"
-#include "engine/Json.h"
+#include "debug/GameTest.h"
 #include "engine/Preferences.h"
 #include "merge/MergeRules.h"
 #include "sdk/StorageManager.h"
 #include "sdk/storage/StorageHome.h"
 
-class BoardFixture : public testing::Test {
+class BoardFixture : public NotStartedTest {
  protected:
-  BoardFixture() {
-    Clock::SetUtcMs(1'700'010'000'000);
-    std::filesystem::remove(kFile);
-    Preferences::Open(kFile);
-    Start();
-  }
-  ~BoardFixture() override {
-    End();
-    Preferences::Open("");
-  }
+  BoardFixture() { Start(); }
+  ~BoardFixture() override { End(); }
 
-  // Without tables the starter game's are loaded.
-  void Start(std::string_view tables = {}) {
+  void Start() override { Start({}); }  // with the starter game's tables
+  void Start(std::string_view tables) {
     ResourcesManager::Instance();
     wallet_ = std::make_unique<UserData>();
     wallet_->ToGlobal();
@@ -37,28 +24,10 @@ class BoardFixture : public testing::Test {
     MergeConfigManager::Instance().InitConfig(tables);
     MergeManager::Instance();
   }
-  void End() {
-    Engine::Shutdown();
-    ResetSingletons();
+  void End() override {
+    Trial::End();
     wallet_ = nullptr;
   }
-  void Restart() {
-    StorageManager::Instance().SaveToLocal();
-    End();
-    Start();
-  }
-  // The process dies: what was not on disk is gone.
-  void Kill() {
-    auto keep = std::filesystem::copy_options::overwrite_existing;
-    for (std::string journal : {"", "-wal"})
-      std::filesystem::copy_file(kFile + journal, kFile + ".killed" + journal, keep);
-    End();
-    Preferences::Open("");
-    for (std::string journal : {"", "-wal"}) std::filesystem::rename(kFile + ".killed" + journal, kFile + journal);
-    Preferences::Open(kFile);
-    Start();
-  }
-  static void Pass(std::int64_t seconds) { Clock::SetUtcMs(Clock::UtcMs() + seconds * 1000); }
 
   static std::string Saved() { return WriteJson(StorageManager::Instance().GetStorage<StorageMerge>()); }
   static MergeManager& Boards() { return MergeManager::Instance(); }
@@ -75,6 +44,5 @@ class BoardFixture : public testing::Test {
   }
 
  private:
-  const std::string kFile = testing::TempDir() + "board_" + std::to_string(getpid()) + ".db";
   std::unique_ptr<UserData> wallet_;
 };

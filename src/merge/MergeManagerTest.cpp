@@ -84,7 +84,7 @@ TEST_F(MergeManagerTest, AStoreRefillsWithEveryWholeCoolDown) {
     auto& store = Cell(5);
     store.storeMax = left;
     store.productTime = store.inCdTime = Boards().Now();
-    Pass(minutes * kMinute);
+    Skip(minutes * kMinute);
     Boards().RefreshMaxStoreCount(store);
     EXPECT_EQ(store.storeMax, then) << id << " with " << left << " after " << minutes;
   }
@@ -94,7 +94,7 @@ TEST_F(MergeManagerTest, APlainGeneratorCoolsDownAsAWhole) {
   Put(5, 41);
   EXPECT_EQ(Boards().GetLeftProductCount(5, kMain), 3);
   for (int i = 0; i < 3; ++i) Boards().RecordProductInfo(5, kMain);
-  Pass(4 * kMinute);
+  Skip(4 * kMinute);
   EXPECT_EQ(Boards().GetLeftProductCount(5, kMain), 0);
   EXPECT_EQ(Boards().GetLeftProductTime(5, kMain).seconds, 6 * kMinute);
   Boards().SpeedUpAllItem(6 * kMinute, kMain);
@@ -118,7 +118,7 @@ TEST_F(MergeManagerTest, WhileProductionIsUnlimitedNothingIsCounted) {
   EXPECT_EQ(Boards().UnlimitedProductLeftTime(kMain), 120'000);
   Boards().RecordProductInfo(5, kMain);
   EXPECT_EQ(Boards().GetLeftProductCount(5, kMain), 2);
-  Pass(120);
+  Skip(120);
   Boards().RecordProductInfo(5, kMain);
   EXPECT_EQ(Boards().GetLeftProductCount(5, kMain), 1);
 }
@@ -126,7 +126,7 @@ TEST_F(MergeManagerTest, WhileProductionIsUnlimitedNothingIsCounted) {
 TEST_F(MergeManagerTest, ATimedProducerFillsUpToItsMost) {
   Put(5, 44);
   auto& bed = Cell(5);
-  Pass(3600 * 5 / 2);
+  Skip(3600 * 5 / 2);
   EXPECT_FALSE(Boards().IsTimeProductInCD(5, kMain));
   EXPECT_EQ(bed.timeStoreMax, 2);
   Boards().IsTimeProductInCD(5, kMain);
@@ -140,14 +140,14 @@ TEST_F(MergeManagerTest, ClocksOfChestsAndBubbles) {
   Put(5, 71);
   EXPECT_EQ(Boards().GetLeftActiveTime(5, kMain).seconds, 30 * kMinute);
   Put(6, 11, MergeItemStatus::bubble, RefreshItemSource::mergeBubble);
-  Pass(18);
+  Skip(18);
   EXPECT_EQ(Boards().GetBubbleLeftCdTime(6, kMain), 42);
   Boards().PauseAllCdTime(kMain);
-  Pass(5 * kMinute);
+  Skip(5 * kMinute);
   EXPECT_EQ(Boards().GetBubbleLeftCdTime(6, kMain), 42);
   Boards().ResumAllCdTime(kMain);
   EXPECT_EQ(Boards().GetBubbleLeftCdTime(6, kMain), 42);
-  Pass(43);
+  Skip(43);
   EXPECT_EQ(Boards().GetBubbleLeftCdTime(6, kMain), 0);
   EXPECT_EQ(Boards().GetLeftActiveTime(5, kMain).seconds, 30 * kMinute - 18 - 300 - 43);
 }
@@ -156,14 +156,14 @@ TEST_F(MergeManagerTest, BubblesKeepTheDaysLimits) {
   for (int i = 0; i < 3; ++i) {
     EXPECT_TRUE(Boards().TodayIsCanProductBubble(11)) << i;
     Boards().RecordBubbleInfo(11);
-    Pass(100);
+    Skip(100);
     EXPECT_FALSE(Boards().TodayIsCanProductBubble(11));
     EXPECT_EQ(Boards().GetCreateBubbleCD(), 20);
-    Pass(20);
+    Skip(20);
   }
   EXPECT_FALSE(Boards().TodayIsCanProductBubble(11));
   EXPECT_FALSE(Boards().TodayIsCanProductBubble(12)) << "this one never comes in a bubble";
-  Pass(86400);
+  Skip(86400);
   Boards().RefreshBubbleInfo();
   EXPECT_TRUE(Boards().TodayIsCanProductBubble(11));
 }
@@ -238,15 +238,15 @@ TEST_F(MergeManagerTest, AnEndedEventTakesItsItemsAlong) {
 
 TEST_F(MergeManagerTest, ClocksThatBeganInTheFutureBeginNow) {
   constexpr int kMonth = 30 * 86400;
-  Pass(kMonth);
+  Skip(kMonth);
   Put(5, 41);
   Put(6, 42);
   Put(7, 71);
   Put(8, 11, MergeItemStatus::bubble, RefreshItemSource::mergeBubble);
   for (int cell : {5, 5, 5, 6, 6}) Boards().RecordProductInfo(cell, kMain);
-  Pass(-kMonth);
+  Skip(-kMonth);
   for (int passed : {0, 20}) {
-    Pass(passed);
+    Skip(passed);
     EXPECT_EQ(Boards().GetLeftProductTime(5, kMain).seconds, 10 * kMinute - passed);
     EXPECT_EQ(Boards().GetLeftProductTime(6, kMain).seconds, 10 * kMinute - passed);
     EXPECT_EQ(Boards().GetLeftActiveTime(7, kMain).seconds, 30 * kMinute - passed);
@@ -302,7 +302,7 @@ TEST_F(BoardFixture, NoItemIsEverLostOrDoubled) {
       auto before = Everything();
       auto move = player.Move();
       ASSERT_TRUE(IsFair(before, Everything(), move.produced)) << move.name << " in round " << round << ", move " << i;
-      if (i % 10 == 0) Pass(30);
+      if (i % 10 == 0) Skip(30);
     }
     auto played = Saved();
     if (round % 2 == 0) {

@@ -2,6 +2,7 @@
 
 #include "app/SettingManager.h"
 #include "app/localisation/LocalizationManager.h"
+#include "engine/Screen.h"
 #include "framework/CommonUtils.h"
 #include "framework/CoroutineManager.h"
 #include "ui/UIManager.h"
@@ -27,8 +28,10 @@ Task<> GiveBack(std::string pool, Ref<Node> effect, double seconds) {
 
 void MergeBoardFullController::PlayAnim(const std::string& content, Callback<void()> endCall) {
   text->SetText(content);
-  GetNode()->SetSize(text->PreferredSize());
   constexpr float kEdge = 16;
+  const float widest = (Screen::LayoutSize().x - 2 * kEdge) / GetNode()->LocalScale().x;
+  GetNode()->SetSize({std::min(text->PreferredSize().x + 1, widest), 0});
+  GetNode()->SetSize({GetNode()->Size().x, text->PreferredSize().y});  // with the lines that this width needs
   UIRoot::Instance().FitUIPos(GetNode(), {.left = kEdge, .right = kEdge});
   Run(CommonUtils::PlayAnimation(animator, "appear", {}, std::move(endCall)));
 }

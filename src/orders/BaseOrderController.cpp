@@ -168,6 +168,7 @@ void BaseOrderController::RefreshCards() {
 void BaseOrderController::FollowOrders(bool isAnimated) {
   for (auto* card : Cards())
     if (card != current_.get() && !Orders().Record().orders.Contains(card->Order())) Run(Leave(card, false));
+  if (!current_ && Cards().size() == cards_.size()) next_.clear();
   const auto before = cards_.size();
   for (auto& order : OrderList(Orders().CurrentOrders())) {
     if (GetTaskItem(order->id()) || std::ranges::count(next_, order) || !Orders().CanCreateOrderUI(order->type))
@@ -214,7 +215,6 @@ Task<> BaseOrderController::Leave(Ref<BaseOrderArea> card, bool wasHandedIn) {
   card->Complete();
   spare_.push_back(card);
   row->Arrange(0);  // so that the card doesn't glide from here when it comes again
-  if (wasHandedIn && !current_) next_.clear();
   Events().DispatchEventImmediately(EventEnum::TASK_COMPLETE_REFRESH);
   FollowOrders(true);
   RefreshButtons();

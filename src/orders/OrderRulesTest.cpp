@@ -1,6 +1,5 @@
 #include "app/UserData.h"
 #include "debug/GameTest.h"
-#include "engine/Random.h"
 #include "merge/MergeManager.h"
 #include "orders/BaseOrderManager.h"
 #include "orders/CreatorCommon.h"

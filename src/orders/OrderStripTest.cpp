@@ -1,8 +1,8 @@
-#include "app/SceneFsm.h"
 #include "app/UserData.h"
 #include "debug/GameTest.h"
 #include "economy/EnergyTorrentModel.h"
 #include "engine/LogRecorder.h"
+#include "engine/Random.h"
 #include "merge/MergeManager.h"
 #include "orders/BaseOrderController.h"
 #include "orders/BaseOrderManager.h"
@@ -11,7 +11,7 @@
 #include "sdk/StorageManager.h"
 #include "sdk/storage/StorageHome.h"
 #include "ui/Entries.h"
-#include "ui/UINameConst.h"
+#include "ui/UIManager.h"
 
 namespace {
 
@@ -138,6 +138,7 @@ TEST_F(OrderStrip, ThePlayerIsAskedBeforeTheBagGives) {
     ASSERT_TRUE(Shows(UINameConst::UIPopupCompleteOrder));
     EXPECT_EQ(Find("Root/Content")->AllBelow<Image>(false).size(), 3u) << "one item: its plate, itself and the bag";
     Press(button);
+    Press("Root/ButtonGroup/ButtonCancel");  // too late, or once too often
     Pass(0.5);
   };
   answer("Root/ButtonGroup/ButtonBreak");
@@ -163,6 +164,43 @@ TEST_F(OrderStrip, WhoeverLeavesInTheMiddleOfAHandInIsPaidOnceAndFindsTheCardsIn
     EXPECT_EQ(Bar(), std::to_string(earned));
     EXPECT_EQ(Shown(), OrderList{staying});
   }
+}
+
+TEST_F(OrderStrip, HastyFingersAndEventsLeaveOneCardForEachOrderAndNoCoinAstray) {
+  int earned = 0;
+  auto make = [](int slot) {
+    return Orders().GenerateOrder(
+        {.needs = std::vector(Random::Range(1, 4), kFlower + Random::Range(1, 3)), .type = slot, .slot = slot});
+  };
+  for (auto slot : {SlotType::Slot4, SlotType::Slot5, SlotType::LimitTime, SlotType::CrazeOrder})
+    OrderHooks::Instance().AddCreator(slot, [=] { return make(slot); });
+  OrderHooks::Instance().onDone += [&](const StorageOrderItem& order, OrderStep step, const Vec3&) {
+    if (step == OrderStep::AfterRewards) earned += order.rewardNums[0];
+  };
+  const LogRecorder log;
+  for (int step = 0; step < 500; ++step, Pass(Random::Range(0.0f, 0.3f))) {
+    const int what = Random::Range(0, 60);
+    auto* card = Strip().GetOrderAreaByIndex(Random::Range(0, 3));
+    if (what < 22)
+      PutItem(Random::Range(0, 8), what < 3 ? -1 : kFlower + Random::Range(1, 3));
+    else if (what < 46 && card && card->IsComplteTask())
+      Pointer::Press(card->Guide());
+    else if (what < 50)
+      Drag("200,1060", what % 2 ? "700,1060" : "20,1060");
+    else if (what < 54)
+      Orders().TryRemoveOrder(what % 2 ? OrderType::LimitTime : OrderType::CrazeOrder);
+    else if (what < 59)
+      Orders().AutoTryCreateOrder();
+    else
+      GoHome(), GoToBoard();
+    UIManager::Instance().CloseWindow(UINameConst::UIPopupMergeInformation, true);
+  }
+  Pass(5);
+  EXPECT_GT(Orders().FinishOrderCount(), 8);
+  EXPECT_TRUE(std::ranges::is_permutation(Shown(), Orders().CurrentOrders()));
+  for (auto* card : Strip().Cards()) EXPECT_EQ(card->GetState(), BaseOrderArea::State::Waiting);
+  EXPECT_EQ(Bar(), std::to_string(earned));
+  EXPECT_EQ(log.errors, 0) << log.lines;
 }
 
 TEST_F(OrderStrip, EventsStandFirstDressTheirCardsAndTakeThemAway) {
@@ -195,6 +233,17 @@ TEST_F(OrderStrip, EventsStandFirstDressTheirCardsAndTakeThemAway) {
   EXPECT_EQ(Shown(), (OrderList{express, plain, later}));
   for (auto* path : {"Person/Series", "TimeGroup", "StartActivity/Mark0", "StartGroup/Start0/Double"})
     EXPECT_FALSE(On(later, path)->Active()) << path << " is left from the card's former order";
+}
+
+TEST_F(OrderStrip, AHandPointsAtTheFirstCardForAFewOrdersAfterTheTutorial) {
+  PutItem(0, kFlower + 2);
+  const auto first = Ask({kFlower + 2}), second = Ask({kFlower + 2});
+  for (auto [finished, points] : {std::pair{4, false}, {5, true}, {9, true}, {10, false}}) {
+    Orders().Record().finishOrderCount = finished;
+    Pass(1.1);
+    EXPECT_EQ(On(first, "Arrow")->Active(), points) << finished;
+    EXPECT_FALSE(On(second, "Arrow")->Active());
+  }
 }
 
 TEST_F(OrderStrip, ASlotFillsWhileThePlayerStays) {

@@ -1,4 +1,7 @@
 #include <benchmark/benchmark.h>
+#include <unistd.h>
+
+#include <filesystem>
 
 #include "engine/Preferences.h"
 #include "sdk/StorageManager.h"
@@ -46,10 +49,12 @@ BENCHMARK(ReadSave)->Unit(benchmark::kMillisecond);
 
 // With its cipher and the commit to the disk.
 void SaveToDisk(benchmark::State& state) {
-  Preferences::Open("/tmp/savebench");
+  const auto folder = std::filesystem::temp_directory_path() / ("savebench" + std::to_string(getpid()));
+  Preferences::Open(folder / "preferences.db");
   auto& save = GrownSave();
   for (auto _ : state) save.SaveToLocal();
   Preferences::Open("");
+  std::filesystem::remove_all(folder);
 }
 BENCHMARK(SaveToDisk)->Unit(benchmark::kMillisecond);
 

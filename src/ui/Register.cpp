@@ -1,6 +1,7 @@
 #include "ui/Register.h"
 
 #include "app/audio/AudioManager.h"
+#include "app/localisation/LocalizationManager.h"
 #include "engine/Template.h"
 #include "framework/AppServices.h"
 #include "ui/CommonRewardItem.h"
@@ -11,8 +12,29 @@
 #include "ui/UIPublicTextFlyController.h"
 #include "ui/UIRoot.h"
 #include "ui/WaitingManager.h"
+#include "ui/WindowSamples.h"
+
+namespace {
+
+void AddSamples() {
+  auto& samples = WindowSamples::Instance();
+  auto longText = [] {
+    return LocalizationManager::Instance().GetLocalizedString("UI_bind_fb_fail_authen_error_text");
+  };
+  for (auto path : {UINameConst::UINotice, UINameConst::UINotice1})
+    samples.Add(path, [=] {
+      UIManager::Instance().OpenWindow<UIPopupNoticeController>(path)->SetData(
+          {.DescString = longText(), .HasCancelButton = true});
+    });
+  samples.Add(UINameConst::UIMsgBox, [=] { UIPopupMsgBoxController::Popup({.content = longText()}); });
+  samples.Add(UIPublicTextFlyController::kPath,
+              [] { UIPublicTextFlyController::Popup("&key.ui_tips_chest_drop_package"); });
+}
+
+}  // namespace
 
 void RegisterUI() {
+  AddSamples();
   Components::Register<CommonRewardItem>();
   Components::Register<MilestoneBar>();
   Control::onSound += {&UIRoot::Instance(), [](const std::string& name) { AudioManager::Instance().PlaySound(name); }};
