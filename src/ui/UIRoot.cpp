@@ -127,7 +127,7 @@ bool UIRoot::IsPointInArea(Vec2 screen, const Node* area) const {
 bool UIRoot::FitUIPos(Node* ui, Margins margins) const {
   if (!ui) return false;
   auto at = GetNode()->ToLocal(ui->Position());
-  const auto room = (GetNode()->Size() - ui->Size()) / 2;
+  const auto room = (GetNode()->Size() - ui->Size() * std::abs(ui->LocalScale().x)) / 2;
   bool reached = false;
   // Each side holds back what lies on its half of the screen.
   auto hold = [&](float& place, float high, float low) {
