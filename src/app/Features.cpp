@@ -9,10 +9,13 @@
 #include "net/Register.h"
 #include "orders/Register.h"
 #include "ui/Register.h"
+#include "config/Register.h"
+#include "start/Register.h"
 
 void RegisterFeatures() {
   RegisterAssets();
   RegisterNet();
+  RegisterConfig();
   RegisterUI();
   RegisterEconomy();
   RegisterMerge();
@@ -20,4 +23,5 @@ void RegisterFeatures() {
   RegisterDecoration();
   RegisterMap();
   RegisterHome();
+  RegisterStart();
 }

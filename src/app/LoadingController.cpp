@@ -1,30 +1,283 @@
 #include "app/LoadingController.h"
 
 #include "app/MyMain.h"
+#include "app/PrivacyModel.h"
 #include "app/SceneFsm.h"
 #include "app/SceneHooks.h"
+#include "app/audio/AudioManager.h"
 #include "app/localisation/LocaleConfigManager.h"
-#include "config/FunctionsSwitchManager.h"
-#include "config/ad/AdConfigManager.h"
-#include "config/ad/UserGroupManager.h"
-#include "config/hub/ConfigHubManager.h"
+#include "app/localisation/LocalizationManager.h"
+#include "assets/IFixManager.h"
+#include "assets/ResourcesManager.h"
+#include "assets/VersionManager.h"
+#include "config/ChangeableConfig.h"
+#include "config/Register.h"
 #include "config/tables/AdConfigExtendConfigManager.h"
 #include "config/tables/GlobalConfigManager.h"
 #include "config/tables/MergeConfigManager.h"
-#include "framework/EventDispatcher.h"
+#include "engine/Device.h"
+#include "engine/Preferences.h"
+#include "framework/CommonUtils.h"
+#include "framework/Global.h"
+#include "net/GameBIManager.h"
+#include "sdk/StorageManager.h"
+#include "sdk/WrenlyNativeBridge.h"
+#include "sdk/storage/StorageHome.h"
+#include "ui/UIPopupNoticeController.h"
+#include "ui/UIRoot.h"
+
+namespace {
+
+constexpr auto* kNodeName = "UILoading";
+constexpr int kVersionFileAttempts = 3;
+constexpr double kWaitForAppVersion = 3;  // seconds
+
+auto& Versions() { return VersionManager::Instance(); }
+bool HasNetwork() { return Device::Get().reachability != Reachability::None; }
+
+// Waits for what an operation tells its callback, at once or later.
+template <class T> Task<T> AnswerOf(Callback<void(Callback<void(T)>)> ask) {
+  const auto answer = std::make_shared<std::optional<T>>();
+  ask([answer](T value) { *answer = value; });
+  while (!*answer) co_await NextFrame();
+  co_return **answer;
+}
+
+FileSums NeededFiles() {
+  FileSums files;
+  for (auto* group : {"UI", "Data", "LocalSpriteAtlas", "MiniGame"})
+    if (Versions().GetRemoteVersion()->GetVersionItemInfo(group)) CommonUtils::Merge(files, Versions().GetUpdateFilesDict(group));
+  for (auto& more : SceneHooks::Instance().loading.neededFiles.Answers()) CommonUtils::Merge(files, more);
+  return files;
+}
+
+// Of the downloads whose sizes are known. One that has ended still counts, so that the part never jumps back.
+float PartDone(const std::vector<DownloadManager::Download>& downloads) {
+  double all = 0, here = 0, known = 0;
+  for (auto& file : downloads) {
+    if (file->downloadSize == 0) continue;
+    ++known;
+    all += file->downloadSize;
+    here += std::min(file->downloadedSize, file->downloadSize);
+  }
+  return known == 0 ? 0 : static_cast<float>(here / all * known / static_cast<double>(downloads.size()));
+}
+
+}  // namespace
+
+// --- The screen ---
+
+Ref<LoadingController> LoadingController::Current() {
+  const auto node = UIRoot::Instance().Root()->Find(kNodeName);
+  return node ? node->Get<LoadingController>() : nullptr;
+}
+
+LoadingController& LoadingController::ShowLoading() {
+  if (const auto shown = Current()) return *shown;
+  const auto layout = LoadBuiltIn<NodeTemplate>("Prefabs/Loading/UILoading");
+  auto* node = layout ? layout->Create(UIRoot::Instance().Root()) : Node::Create(kNodeName, UIRoot::Instance().Root());
+  node->SetName(kNodeName);
+  return *node->Add<LoadingController>();
+}
+
+void LoadingController::HideLoading() {
+  if (const auto shown = Current()) shown->GetNode()->Destroy();
+}
+
+void LoadingController::PrivateAwake() {
+  AudioManager::Instance().StopAllMusic();
+  if (!HasNetwork() && !Versions().OfflineMode()) Versions().StartOfflineMode();
+  auto& events = EventDispatcher::Instance();
+  events.AddEventListener(EventEnum::DOWNLOAD_ERROR, {this, &LoadingController::TipNetworkError});
+  events.AddEventListener(EventEnum::GDPR_ACCEPTED, {this, &LoadingController::OnPrivacyAccepted});
+  events.AddEventListener(EventEnum::GDPR_REFUSED, {this, [] { PrivacyModel::TryToShowPrivacy(); }});
+}
+
+void LoadingController::Update() {
+  const float way = toProgress_ - displayProgress_;
+  if (way <= 0) return;
+  const float least = loadResEnd_ ? 1 : way < 0.5f ? 0.02f : 0.1f;
+  displayProgress_ = std::min(displayProgress_ + std::max(way / 10, least), toProgress_);
+  ShowProgress();
+}
+
+void LoadingController::ShowProgress() {
+  if (!slider || !progressInfo) return;
+  slider->SetValue(displayProgress_ / 100);
+  const auto loading = LocalizationManager::Instance().GetLocalizedString("UI_loading_loading");
+  progressInfo->SetText(Format("{0}{1:F1}%", {loading, displayProgress_}));
+}
+
+// --- The steps ---
 
 void LoadingController::StartLoading() {
-  LocaleConfigManager::Instance().InitConfigs();
+  StopTasks();
+  displayProgress_ = toProgress_ = 0;
+  goOnLoading_ = true;
+  loadResEnd_ = false;
+  ShowProgress();
+  GameBIManager::Instance().SendGameEvent(GameEventType::GameEventFtueLaunchApp);
+  GameBIManager::Instance().SendGameEvent(GameEventType::GameEventLoading);
+  if (PrivacyModel::ShouldShowPrivacy()) return PrivacyModel::TryToShowPrivacy();
+  steps_ = Run(MainLoading(FirstRun));
+}
+
+void LoadingController::OnPrivacyAccepted() {
+  if (!PrivacyModel::ShouldShowPrivacy()) return;
+  PrivacyModel::SetPrivacyAgreed(true);
+  steps_ = Run(MainLoading(FirstRun));
+}
+
+Task<> LoadingController::MainLoading(Step first) {
+  using Self = LoadingController;
+  static constexpr Task<> (Self::*kSteps[StepCount])() = {&Self::FirstRunAppCheck, &Self::AppVersionCheck,
+                                                          &Self::CheckNextSceneResourceVersion, &Self::LoadConfig,
+                                                          &Self::PreloadResources};
+  for (int step = first; step < StepCount; ++step) {
+    auto work = GuardedTask((this->*kSteps[step])());
+    co_await work;
+    toProgress_ = kEnds[step];
+    do co_await NextFrame();
+    while (!goOnLoading_);
+  }
+  toProgress_ = 100;
+  while (displayProgress_ < toProgress_ || !goOnLoading_) co_await NextFrame();
+  StopTasks();
+  SceneFsm::Instance().ClientInited = true;
+  Guarded("loading", [] { MyMain::Game().InitManager(false); });
+  EventDispatcher::Instance().DispatchEvent(EventEnum::LOADING_FINISH);
+}
+
+Task<> LoadingController::FirstRunAppCheck() {
+  co_await Seconds(0.2);
+  if (Versions().IsNeedPatchVersionAfterOverLayInstall())
+    co_await Versions().PatchVersionAfterOverLayInstall();
+  else
+    co_await Versions().CheckInInitialPacketExport(false);
+}
+
+// A player's very first start doesn't wait for the answer.
+Task<> LoadingController::AppVersionCheck() {
+  if (Versions().OfflineMode()) co_return;
+  auto& hasLoadedBefore = StorageManager::Instance().GetStorage<StorageHome>().isFirstLoading;
+  if (hasLoadedBefore) Preferences::SetReal("CheckAppVersionWaitTime", kWaitForAppVersion);
+  hasLoadedBefore = true;
+  auto asking = AnswerOf<AppUpdateResult>([](Callback<void(AppUpdateResult)> answer) { Versions().CheckAppVersion(answer, kWaitForAppVersion); });
+  const auto result = co_await asking;
+  if (result != AppUpdateResult::Newest) Run(OfferUpdate(result == AppUpdateResult::Force));
+}
+
+Task<> LoadingController::CheckNextSceneResourceVersion() {
+  const bool isOffline = !HasNetwork() || Versions().OfflineMode();
+  if (isOffline && !Versions().OfflineMode()) Versions().StartOfflineMode();
+  bool isLoaded = false;
+  for (int attempt = 0; attempt < kVersionFileAttempts && !isLoaded; ++attempt) {
+    auto asking = AnswerOf<bool>([](Callback<void(bool)> answer) { Versions().LoadVersionFile(answer); });
+    isLoaded = co_await asking;
+  }
+  if (!isLoaded) co_return TipNetworkError();
+  co_await Download(Versions().IsVersionInfoValid() && !isOffline ? NeededFiles() : FileSums());
+}
+
+Task<> LoadingController::Download(FileSums files) {
+  const DownloadManager::OnComplete onComplete{this, &LoadingController::OnDownloaded};
+  const auto missing = DownloadManager::FiterUpdateFiles(files);
+  std::vector<DownloadManager::Download> downloads;
+  for (auto& [name, md5] : files) {
+    if (missing.contains(name))
+      downloads.push_back(DownloadManager::Instance().DownloadInSeconds(name, md5, onComplete));
+    else  // it had come just when the game was closed
+      Versions().RefreshRemoteToLocal({name});
+  }
+  if (downloads.empty()) EventDispatcher::Instance().DispatchEvent(EventEnum::SPEED_UP_LOADING_ANIMATION);
+  hasNewFiles_ |= !files.empty();
+  while (!std::ranges::all_of(downloads, [](auto& file) { return file->result == DownloadResult::Success; })) {
+    toProgress_ = std::lerp(kEnds[AppVersion], kEnds[Resources], PartDone(downloads));
+    co_await NextFrame();
+  }
+}
+
+void LoadingController::OnDownloaded(DownloadInfo& file) {
+  if (file.result == DownloadResult::Success)
+    Versions().RefreshRemoteToLocal({file.fileName});
+  else if (file.result != DownloadResult::ForceAbort)
+    TipNetworkError();
+}
+
+Task<> LoadingController::LoadConfig() {
+  loadResEnd_ = true;
+  if (std::exchange(hasNewFiles_, false)) {
+    ResourcesManager::Instance().Clear();
+    LocaleConfigManager::Instance().InitConfigs();
+  }
+  IFixManager::Init();
   GlobalConfigManager::Instance().InitConfig();
   MergeConfigManager::Instance().InitConfig();
+  // With half of these a new player would begin with too little, and an old one would find an empty board.
+  if (!GlobalConfigManager::Instance().IsWhole() || !MergeConfigManager::Instance().IsWhole())
+    co_return Interrupt("&key.UI_game_files_damaged", false);
   AdConfigExtendConfigManager::Instance().InitConfig();
   SceneHooks::Instance().onLoadTables();
-  AdConfigManager::Instance().Init();
-  ConfigHubManager::Instance().Init();
-  UserGroupManager::Instance().Init();
-  FunctionsSwitchManager::Instance().Init();
+  toProgress_ = kEnds[Resources] + 2;
+  co_await NextFrame();
+
+  Guarded("configuration", &StartConfig);
   SceneHooks::Instance().loading.onServices();
-  SceneFsm::Instance().ClientInited = true;
-  MyMain::Game().InitManager(false);
-  EventDispatcher::Instance().DispatchEvent(EventEnum::LOADING_FINISH);
+  toProgress_ = kEnds[Resources] + 4;
+  co_await Seconds(0.4);  // for the server's first answers
+  WrenlyNativeBridge::InitSound("Export/Audios/Sound");
+  ChangeableConfig::Instance().FetchDataAsync(false);
+}
+
+Task<> LoadingController::PreloadResources() {
+  auto work = SceneHooks::Instance().loading.preload.Answers();
+  for (std::size_t i = 0; i < work.size(); ++i) {
+    auto task = std::move(work[i]);
+    co_await task;
+    toProgress_ = std::lerp(kEnds[Config], kEnds[Preload], static_cast<float>(i + 1) / static_cast<float>(work.size()));
+  }
+}
+
+// --- Questions ---
+
+// The question comes back after each visit to the store. Only an update that isn't forced can be turned down.
+Task<> LoadingController::OfferUpdate(bool isForced) {
+  GlobalConfigManager::Instance().InitConfig();  // for the store's address
+  for (;;) {
+    goOnLoading_ = false;
+    auto asking = UIPopupNoticeController::Ask({.DescString = "&key.UI_update_app_desc_text", .HasCloseButton = !isForced});
+    const bool wantsIt = co_await asking;
+    goOnLoading_ = !isForced;
+    if (!wantsIt) break;
+    Global::OpenAppStore();
+    co_await Seconds(1);
+  }
+}
+
+void LoadingController::TipNetworkError() {
+  if (steps_.Running() && !loadResEnd_) Interrupt("&key.UI_download_resources_error", true);
+}
+
+// Ends the steps, also the one that calls.
+void LoadingController::Interrupt(std::string reason, bool mayGoOn) {
+  if (question_.Running()) return;
+  DownloadManager::Instance().AbortAllDownloadTask();
+  steps_.Stop();
+  question_ = Run(AskToRetry(std::move(reason), mayGoOn));
+}
+
+Task<> LoadingController::AskToRetry(std::string reason, bool mayGoOn) {
+  auto asking = UIPopupNoticeController::Ask({.DescString = reason,
+                                              .OKButtonText = "&key.UI_button_retry_text",
+                                              .HasCancelButton = mayGoOn,
+                                              .CancelButtonText = "&key.UI_button_play_offline",
+                                              .HasCloseButton = false,
+                                              .NoTweenClose = true});
+  const bool wantsRetry = co_await asking;
+  hasNewFiles_ = true;
+  if (wantsRetry) co_return StartLoading();
+  Versions().EndProtect();
+  Versions().StartOfflineMode();
+  toProgress_ = kEnds[Resources];
+  steps_ = Run(MainLoading(Config));
 }

@@ -24,6 +24,7 @@
 #include "platform/Haptics.h"
 #include "sdk/ConfigurationController.h"
 #include "sdk/WrenlyNativeBridge.h"
+#include "config/Register.h"
 
 void StartGame() {
   if (ConfigurationController::Instance().version == VersionStatus::RELEASE) Log::SetConsole(Log::Silence);
@@ -99,6 +100,7 @@ void MyGame::Init() {
 }
 
 void MyGame::InitManager(bool isLogin) {
+  Guarded("configuration", [&] { RefreshConfig(isLogin); });
   SceneHooks::Instance().onReady(isLogin);
   GamePool::PoolCreator::InitPool();
 }

@@ -38,8 +38,7 @@ Task<> SceneFsm::Change(IFsmState* next, Args args) {
 }
 
 void SceneFsm::EnterGame() {
-  const auto scene = GetCurrSceneType();
-  if (scene == StatusType::Non || scene == StatusType::Login || scene == StatusType::BackLogin)
+  if (!current_ || IsAtLogin())
     ChangeState(StatusType::LoadRoom, {StatusType::Home, -1});
 }
 
@@ -62,4 +61,8 @@ void SceneFsm::TransitionGame(int board, int orderType) {
 
 bool SceneFsm::IsInSceneHome() const {
   return GetCurrSceneType() == StatusType::Home || GetCurrSceneType() == StatusType::BackHome;
+}
+
+bool SceneFsm::IsAtLogin() const {
+  return GetCurrSceneType() == StatusType::Login || GetCurrSceneType() == StatusType::BackLogin;
 }

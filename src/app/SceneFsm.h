@@ -47,6 +47,7 @@ class SceneFsm : public Manager<SceneFsm> {
     return current_ ? current_->Heading() : StatusType::Non;
   }  // on the way: where to
   bool IsInSceneHome() const;
+  bool IsAtLogin() const;
 
  protected:
   void Awake() override;

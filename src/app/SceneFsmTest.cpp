@@ -32,7 +32,7 @@ TEST_F(Scenes, TheStartLeadsThroughLoadingAndLoginHome) {
 }
 
 TEST_F(Scenes, ChangesComeAtTheEndOfTheFrameInTheOrderOfAsking) {
-  GoToBoard();
+  GoIn();
   story.clear();
   auto& scenes = SceneFsm::Instance();
   scenes.ChangeState(StatusType::LoadRoom);
@@ -61,10 +61,11 @@ TEST_F(Scenes, TheWayHomeShowsWhatThePlayerComesFor) {
       shown.erase(key);
     return Task<>();
   };
+  SceneHooks::Instance().popups.BackHome = nullptr;
   std::vector<bool> buildPoints;
   EventDispatcher::Instance().AddEventListener(
       EventEnum::SHOW_BUILD_BUBBLE, [&](const BaseEvent& event) { buildPoints.push_back(event.datas.Get<bool>(0)); });
-  GoToBoard();
+  GoIn();
   buildPoints.clear();
 
   SceneFsm::Instance().BackHome({DecoOperationType::Buy, 101099});
@@ -91,32 +92,21 @@ TEST_F(Scenes, TheWayHomeShowsWhatThePlayerComesFor) {
 }
 
 TEST_F(Scenes, ALogoutInTheMiddleOfTheWayGivesTouchesBackAndLeadsIntoTheGameAgain) {
-  GoToBoard();
+  GoIn();
   SceneFsm::Instance().BackHome();
   Pass(0.2);
   ASSERT_TRUE(InputBlock::Any());
   SceneFsm::Instance().BackToLogin();
+  Pass(0.5);
+  Press("PlayButton");
   EXPECT_TRUE(ArrivesHome());
   EXPECT_FALSE(InputBlock::Any());
-}
-
-TEST_F(Scenes, ALoginThatNeverAnswersIsNotWaitedForForever) {
-  Callback<void(bool)> answer;
-  SceneHooks::Instance().account.Login = [&](Callback<void(bool)> done, Callback<void()>) { answer = done; };
-  Pass(9);
-  EXPECT_EQ(Scene(), StatusType::Login);
-  Pass(2);
-  EXPECT_EQ(Scene(), StatusType::Home);
-  story.clear();
-  answer(true);
-  Pass(0.5);
-  EXPECT_EQ(story, "");
 }
 
 TEST_F(Scenes, TheHomeWorldIsEnteredOnceItIsReady) {
   bool ready = false;
   SceneHooks::Instance().world.IsWorldReady = [&] { return ready; };
-  Pass(0.5);
+  Pass(3);
   EXPECT_EQ(Scene(), StatusType::LoadRoom);
   ready = true;
   Pass(0.25);

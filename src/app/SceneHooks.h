@@ -26,9 +26,9 @@ struct SceneHooks : Singleton<SceneHooks> {
   } loading;
 
   struct {
-    // Tells success or failure, or that the player has cancelled. Each comes in a later frame.
-    Hook<void(Callback<void(bool)> done, Callback<void()> cancelled)> Login;
-  } account;
+    Hook<void()> Begin;       // by itself, and on to SceneFsm::EnterGame
+    Hook<void()> ShowWindow;  // where the player begins it
+  } login;
 
   struct {
     Hook<void(int board)> Refresh;  // makes it the current board
@@ -71,11 +71,13 @@ struct SceneHooks : Singleton<SceneHooks> {
   struct {
     Hook<bool()> InPlotScene;
     Hook<void()> LeavePlotScene;
+    Hook<bool()> GuideFirstChapter;  // true when it starts one of the movies that lead into it
     Hook<Task<>()> PlayStarCg;  // the film that opens a chapter, once
   } plot;
 
   // Guidance and automatic popups, one after another.
   struct {
     Hook<Task<>()> EnterHome, BackHome, EnterGame;
+    Hook<Task<>()> Announcement;  // the server's, before all others after loading
   } popups;
 };

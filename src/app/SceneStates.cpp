@@ -4,7 +4,6 @@
 #include "app/CoolingTimeManager.h"
 #include "app/LoadingController.h"
 #include "app/SceneHooks.h"
-#include "app/UILoginController.h"
 #include "app/audio/AudioManager.h"
 #include "assets/ResourcesManager.h"
 #include "engine/Input.h"
@@ -16,7 +15,8 @@
 #include "sdk/storage/StorageCommon.h"
 #include "sdk/storage/StorageGlobal.h"
 #include "ui/UIManager.h"
-#include "ui/WaitingManager.h"
+#include "assets/DownloadManager.h"
+#include "config/ad/UserGroupManager.h"
 
 namespace {
 
@@ -28,7 +28,6 @@ enum GameMode { DecoAndMerge = 1, MiniAndMerge };
 enum CurrentGameMode { Deco = 1, MiniGame };
 
 constexpr int kHomeMusic = 1;
-constexpr float kLoginSeconds = 10;
 
 // On its own: the caller goes on.
 TaskHandle Start(Task<> task) { return CoroutineManager::Instance().StartCoroutine(std::move(task)); }
@@ -42,10 +41,6 @@ void Show(AnimKey part, bool isShow, bool isImmediately = false) {
 Task<> ShowResBar(float delay) {
   co_await Seconds(delay);
   co_await Ask().home.AnimShow(AnimKey::Main_ResBar, true, false);
-}
-Task<> EnterGameAfter(float seconds) {
-  co_await Seconds(seconds);
-  UILoginController::EnterGame();
 }
 Task<> LeaveBoard() {
   co_await Ask().board.PlayAnimation(false);
@@ -63,7 +58,7 @@ void SceneFsmLoading::Enter(const Args& args) {
   if (!args.empty()) next_ = Destination(args);
   Tell(EventEnum::LOADING_START);
   Events().AddEventListener(EventEnum::LOADING_FINISH, {this, &SceneFsmLoading::Finish});
-  LoadingController::StartLoading();
+  LoadingController::ShowLoading().StartLoading();
 }
 
 void SceneFsmLoading::Finish() { SceneFsm::Instance().ChangeState(next_.type, next_.args); }
@@ -74,22 +69,12 @@ void SceneFsmLoading::Exit() {
 
 // --- Login ---
 
-// Without a login, or with one that takes too long, the game goes on with the save of this device.
 void SceneFsmLogin::Enter(const Args&) {
-  UILoginController::RunOnce();
-  auto& login = Ask().account.Login;
-  if (login) {
-    WaitingManager::Instance().OpenWindow(kLoginSeconds, 0.5f);
-    login(&UILoginController::EnterGame, &UILoginController::EnterGame);
-  }
-  Start(EnterGameAfter(login ? kLoginSeconds : 0));
+  Ask().login.Begin();
   Tell(EventEnum::BackLogin);
 }
 
-void SceneFsmLogin::Exit() {
-  WaitingManager::Instance().CloseWindow();
-  Tweens::KillAll(true);
-}
+void SceneFsmLogin::Exit() { Tweens::KillAll(true); }
 
 // --- Into the home world ---
 
@@ -100,7 +85,8 @@ void SceneFsmLoadRoom::Enter(const Args& args) {
   loaded_ = SceneFsm::Instance().ClientInited;
   if (loaded_) return HandOver();
   Events().AddEventListener(EventEnum::LOADING_FINISH, {this, &SceneFsmLoadRoom::LoadingFinished});
-  LoadingController::StartLoading();
+  UIManager::Instance().CloseWindow(UINameConst::UILogin, true);
+  LoadingController::ShowLoading().StartLoading();
 }
 
 void SceneFsmLoadRoom::LoadingFinished() {
@@ -126,6 +112,7 @@ void SceneFsmLoadRoom::Update(float seconds) {
 void SceneFsmLoadRoom::Exit() {
   Tweens::KillAll(true);
   LoadingController::HideLoading();
+  UIManager::Instance().CloseWindow(UINameConst::UILogin, true);
   Events().RemoveEventListener(EventEnum::LOADING_FINISH, {this, &SceneFsmLoadRoom::LoadingFinished});
   CoroutineManager::Instance().StopAllCoroutines();
 }
@@ -159,6 +146,8 @@ void SceneFsmHome::Enter(const Args& args) {
     GameBIManager::Instance().SendGameEvent(GameEventType::GameEventEnterMainUi);
   }
   SceneFsm::Instance().ClientLogin = true;
+  UIManager::Instance().CloseWindow(UINameConst::UISaveProgress);
+  UserGroupManager::Instance().UpdateSubUserGroup();
   Ask().home.ShowUI(false, false);
   Tell(EventEnum::EnterHome, args);
   Ask().onArriveHome();
@@ -179,6 +168,7 @@ void SceneFsmTransition::Enter(const Args& args) {
   if (args.empty()) return;
   next_ = Destination(args);
   Ask().onTransition();
+  UserGroupManager::Instance().UpdateSubUserGroup();
   way_.Stop();
   aside_.Stop();
   if (next_.type == StatusType::Game)
@@ -278,9 +268,10 @@ void SceneFsmBackLogin::Enter(const Args&) {
   UIManager::Instance().ClearAllWindows();
   UIManager::Instance().SetCanvasGroupAlpha(true, false);
   ResourcesManager::Instance().Clear();
+  DownloadManager::Instance().AbortAllDownloadTask();
   Ask().onBackLogin();
   LoadingController::HideLoading();
-  UILoginController::EnterGame();
+  Ask().login.ShowWindow();
   Events().DispatchEvent(EventEnum::BackLogin);
 }
 

@@ -10,6 +10,11 @@
 #include "engine/Files.h"
 #include "engine/Json.h"
 
+void EnterAssetCheck::Awake() {
+  if (left) left->onClick += {this, &EnterAssetCheck::LeftOnClick};
+  if (right) right->onClick += {this, &EnterAssetCheck::RightOnClick};
+}
+
 void EnterAssetCheck::Enter() {
   if (passesLeft_ == 0 || left_ != kTaps || right_ != kTaps) return;
   left_ = right_ = 0;

@@ -18,7 +18,10 @@ void ResourcesManager::Awake() {
 void ResourcesManager::OnDestroy() { SetAssetSource(nullptr); }
 
 void ResourcesManager::OnNotify(const DownloadFileEvent& event) {
-  if (event.stage == "finish") bundles_.Unload(event.name, true);  // the next load reads the new file
+  if (event.stage != "finish") return;
+  // The next load reads the new file.
+  bundles_.Unload(event.name, true);
+  std::erase_if(atlases_, [&](auto& kept) { return PlaceOf(ToLower(kept.first)).bundle == event.name; });
 }
 
 // --- Loading ---

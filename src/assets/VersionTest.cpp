@@ -127,10 +127,10 @@ TEST_F(VersionTest, TheServerIsAskedOnceADay) {
   Pass(100);
   ASSERT_TRUE(Load());
   EXPECT_TRUE(Load());
-  EXPECT_EQ(server.requests, 1);
+  EXPECT_EQ(server.Heard().size(), 1u);
   Engine::Step(86'450);
   EXPECT_TRUE(Load());
-  EXPECT_EQ(server.requests, 2);
+  EXPECT_EQ(server.Heard().size(), 2u);
 }
 
 TEST_F(VersionTest, WithoutAVersionFileTheGameGoesOnWithItsOwn) {
@@ -146,17 +146,17 @@ TEST_F(VersionTest, WithoutAVersionFileTheGameGoesOnWithItsOwn) {
   Load();
   EXPECT_TRUE(Versions().GetLocalVersion()->Find("prefabs/home.ab"));
 
-  const auto asked = server.requests.load();
+  const auto asked = server.Heard().size();
   Versions().StartOfflineMode();
   EXPECT_TRUE(Load());
   Versions().StartProtect();
   Pass(12);
   EXPECT_FALSE(Versions().OfflineMode()) << "the network is there";
   EXPECT_TRUE(Load());
-  EXPECT_EQ(server.requests, asked);
+  EXPECT_EQ(server.Heard().size(), asked);
   Versions().EndProtect();
   Load();
-  EXPECT_EQ(server.requests, asked + 1);
+  EXPECT_EQ(server.Heard().size(), asked + 1);
 }
 
 TEST_F(VersionTest, AnOldAppHearsThatItMustUpdate) {

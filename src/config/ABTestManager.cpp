@@ -6,6 +6,8 @@
 #include "sdk/Utils.h"
 #include "sdk/storage/StorageCommon.h"
 #include "sdk/storage/StorageHome.h"
+#include "net/APIManager.h"
+#include "protocol/abtest_api.pb.h"
 
 namespace {
 
@@ -17,7 +19,16 @@ bool IsOverridden(const std::string& key) {
 
 }  // namespace
 
-void ABTestManager::Init() { EventBus::Send(ABTestRequestFinishEvent{false}); }
+void ABTestManager::Init() {
+  auto take = [this](const Protocol::SGetABTestConfig& reply) {
+    for (auto& [key, test] : reply.abtest_config()) Assign(key, test.group(), test.payload());
+    EventBus::Send(ABTestRequestFinishEvent{true});
+  };
+  APIManager::Instance().Send(Protocol::CGetABTestConfig(), {this, take}, [](const APIError& error) {
+    Log::Note("### GetABTestConfigRequest response Error ###{0}", error.message);
+    EventBus::Send(ABTestRequestFinishEvent{false});
+  });
+}
 
 void ABTestManager::Assign(const std::string& key, const std::string& group, const std::string& payload) {
   StorageManager::Instance().GetStorage<StorageCommon>().abtests.Set(key, group);

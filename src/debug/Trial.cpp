@@ -23,6 +23,9 @@
 #include "ui/Guide.h"
 #include "ui/UIManager.h"
 #include "ui/UIRoot.h"
+#include "app/PrivacyModel.h"
+#include "assets/VersionManager.h"
+#include "engine/Input.h"
 
 namespace {
 
@@ -31,7 +34,13 @@ namespace fs = std::filesystem;
 // Takes away what would disturb a settled player, at each start before the first frame. The tables aren't loaded yet:
 // what needs them joins SceneHooks::onReady here.
 void Settle() {
-  StorageManager::Instance().GetStorage<StorageGlobal>().isFirstLogin = true;  // has been here before
+  auto& flags = StorageManager::Instance().GetStorage<StorageGlobal>();
+  flags.isFirstLogin = flags.isAdaptGame = true;  // has been here before
+  PrivacyModel::SetPrivacyAgreed(true);
+  if (auto& versions = VersionManager::Instance(); versions.IsFirstInstall()) {  // and spares each test the copying
+    versions.SaveInitialVersionFileToDownloadPath();
+    versions.SetInitialPacketExported();
+  }
   Tutorial().isOn = StoryHooks::Instance().isOn = false;
 }
 
@@ -87,9 +96,19 @@ void Trial::Launch() {
 
 void Trial::Start() {
   Launch();
+  GoIn();
+}
+
+void Trial::GoIn() {
   // Whoever only passes through home on the way to the board needs none of its pictures.
   const Callback<void(DecoWorld&)> pauseMap = [] { DecorationHooks::Instance().map.PauseStreaming(true); };
   if (player_ == Settled) DecorationHooks::Instance().onWorldShown += pauseMap;
+  Pass(Pointer::kFrame);
+  auto answer = [this](std::string_view window, std::string_view button) {
+    if (Shows(window)) Pass(0.3), Press(button);
+  };
+  answer(PrivacyModel::kWindow, "PrivacyPolicy/UI/AgreeButton");
+  answer(UINameConst::UILogin, "PlayButton");
   Await(&HasArrived, "the game doesn't get through its start");
   if (player_ != Settled) return;
   GoToBoard();
@@ -119,6 +138,7 @@ void Trial::GoHome() {
   Await(&HasArrived, "the player is between two screens");
   if (!IsAtHome()) SceneFsm::Instance().BackHome();
   Await(&IsAtHome, "the way home doesn't end");
+  PassUntil([] { return !InputBlock::Any(); }, 1);
   Pass(0.1);
 }
 

@@ -31,6 +31,7 @@ class Trial : protected AssetSource {
   // --- The game's life ---
   void Launch();         // before its first frame
   virtual void Start();  // and on through loading and login, until the player can play
+  void GoIn();           // the same from the consent or the login window
   virtual void End();    // as a player closes it
   void Restart();
   void Kill();  // the process dies, so that what was not on disk is gone; then it starts again

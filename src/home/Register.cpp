@@ -41,6 +41,7 @@ void RegisterScreen() {
     return AnimControlManager::Instance().AnimShowAsync(key, isShow, isImmediately);
   };
   scenes.home.IsShow = [](AnimKey key) { return AnimControlManager::Instance().IsShow(key); };
+  scenes.loading.preload += [] { return UIRoot::Preload(UINameConst::UIMainHome); };
   scenes.onArriveHome += &Home::UpdateAuixControllers;
   scenes.onBackLogin += [] {
     AnimControlManager::Instance().Destory();

@@ -156,14 +156,10 @@ void MergeBoard::RefreshGrid(int index, RefreshItemSource source, int oldIndex, 
   const bool staysSelected =
       index == selectIndex_ && before == static_cast<int>(MergeItemStatus::bubble) && item->id > 0;
   if (index == selectIndex_) Deselect();
-  grid.id = item->id;
+  grid.id = rows_.GetItemConfig(item->id) ? item->id() : -1;  // one without a row stays in the save, unseen
   if (grid.id < 1) {
     ReleaseView(grid);
     return AutoTips();
-  }
-  if (!rows_.GetItemConfig(grid.id)) {
-    boards_.RemoveBoardItem(index, boardID());
-    return;
   }
   ShowView(index);
   if (source == RefreshItemSource::mergeOk) grid.board->UpdateIconImage(oldId);

@@ -221,7 +221,7 @@ void MergeManager::MendItems(int boardId) {
   if (!replacement || !board) return;
   for (auto* list : {&board->items, &board->bags, &board->rewards})
     for (auto& item : *list)
-      if (item->id > 0 && !rows.GetItemConfig(item->id)) item->id = replacement->Id;
+      if (item->id > 0 && !rows.MergeItemList.MayHave(item->id)) item->id = replacement->Id;
   counted_.reset();
 }
 
@@ -231,8 +231,8 @@ void MergeManager::MendCollection(int boardId) {
   auto forget = [](StorageList<int>& ids, auto known) {
     if (!std::ranges::all_of(ids, known)) ids.RemoveAll([&](int id) { return !known(id); });
   };
-  forget(found.unlockIds, [&](int id) { return rows.GetItemConfig(id) != nullptr; });
-  forget(found.unlockLines, [&](int line) { return rows.GetMergeLine(line) != nullptr; });
+  forget(found.unlockIds, [&](int id) { return rows.MergeItemList.MayHave(id); });
+  forget(found.unlockLines, [&](int line) { return rows.MergeLineList.MayHave(line); });
 
   auto* board = GetStorageBoard(boardId);
   if (!board || !found.getIds.empty()) return;

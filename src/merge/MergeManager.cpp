@@ -85,7 +85,7 @@ void MergeManager::Refresh(int boardId) {
 
 void MergeManager::MendBoard(int boardId) {
   // Without its tables a new board would stay empty for ever, and every item would count as unknown.
-  if (!MergeConfigManager::Instance().ConfigInit) return;
+  if (!MergeConfigManager::Instance().IsWhole()) return;
   BuildBoard(boardId);
   MendItems(boardId);
   MendCollection(boardId);

@@ -6,6 +6,7 @@
 #include "economy/FunctionUnlock.h"
 #include "framework/EventDispatcher.h"
 #include "merge/MergeNeighbours.h"
+#include "config/ABTestManager.h"
 
 namespace {
 
@@ -234,8 +235,10 @@ ResData MergeRules::Use(int index) {
                                               .itemALevel = row->Level,
                                               .isChange = true});
     spend();
-    wallet.AddRes(resource, row->Value, ItemChangeReason::HarvestMergeItem, false);
-    return ResData{.id = resource, .count = row->Value};
+    const int tested = resource == ResourceId::Diamond ? ABTestManager::Instance().GetMergeDiamondValue(row->Id) : 0;
+    const ResData paid{resource, tested > 0 ? tested : row->Value};
+    wallet.AddRes(paid, ItemChangeReason::HarvestMergeItem, false);
+    return paid;
   };
   switch (row->Type) {
     case MergeItemType::diamonds: return pay(ResourceId::Diamond);

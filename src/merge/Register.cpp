@@ -114,6 +114,7 @@ void RegisterMerge() {
 
   // The boards are built from the tables.
   SceneHooks::Instance().onReady += [=](bool) { boards().Refresh(MergeBoardEnum::Main); };
+  SceneHooks::Instance().loading.preload += [] { return UIRoot::Preload(UINameConst::MergeMain); };
   auto& board = SceneHooks::Instance().board;
   board.Refresh = [=](int id) { boards().Refresh(id); };
   board.Open = [] { return UIManager::Instance().OpenWindow(UINameConst::MergeMain) != nullptr; };

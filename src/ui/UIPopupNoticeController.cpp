@@ -3,6 +3,22 @@
 #include "framework/EventDispatcher.h"
 #include "ui/UIManager.h"
 
+Task<bool> UIPopupNoticeController::Ask(NoticeUIData data) {
+  const auto answer = std::make_shared<std::optional<bool>>();
+  data.OKCallback = [answer] { *answer = true; };
+  data.CancelCallback = [answer] { *answer = false; };
+  auto& windows = UIManager::Instance();
+  while (!*answer) {
+    if (windows.GetOpenedWindowByPath(UINameConst::UINotice))
+      co_await NextFrame();
+    else if (auto* notice = windows.OpenWindow<UIPopupNoticeController>(UINameConst::UINotice))
+      notice->SetData(data);
+    else
+      co_await RealSeconds(5);
+  }
+  co_return **answer;
+}
+
 void UIPopupNoticeController::PrivateAwake() {
   ok_->onClick += {this, [this] { Answer(data_.OKCallback); }};
   cancel_->onClick += {this, [this] { Answer(data_.CancelCallback); }};

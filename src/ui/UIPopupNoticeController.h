@@ -25,6 +25,10 @@ struct NoticeUIData {
 
 class UIPopupNoticeController : public UIWindow {
  public:
+  // For a question that must not get lost: it waits for the notice that is open, and comes back until it is answered.
+  // True for OK. The callbacks of the data aren't used.
+  static Task<bool> Ask(NoticeUIData data);
+
   void SetData(NoticeUIData data);
   const NoticeUIData& Data() const { return data_; }
 

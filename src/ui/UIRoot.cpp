@@ -64,6 +64,11 @@ const ComponentType* UIWindows::Find(std::string_view controller) {
   return found == Controllers().end() ? nullptr : found->second;
 }
 
+Task<> UIRoot::Preload(std::string_view path) {
+  ChooseTemplate(path);
+  co_await NextFrame();
+}
+
 void UIRoot::InitImmediately() {
   GetNode()->SetName("Canvas");
   GetNode()->Add<Canvas>();

@@ -13,6 +13,8 @@ class UIRoot : public Manager<UIRoot> {
   UIWindow* CreateWindow(std::string_view path, std::string_view controller = {});
   bool CanCreate(std::string_view path, std::string_view controller = {}) const;
 
+  static Task<> Preload(std::string_view path);  // its template and pictures, in a frame of their own
+
   Node* WindowParent() const { return windows_.get(); }
   Node* WorldUI() const { return world_.get(); }
   Node* Root() const { return GetNode(); }

@@ -3,6 +3,7 @@
 #include "app/localisation/LocalizationManager.h"
 #include "engine/Assets.h"
 #include "engine/Json.h"
+#include "config/ChangeableConfig.h"
 
 const std::string& AddedI18nConfig::GetI18nString(std::string_view locale) const {
   for (auto& field : Fields())
@@ -28,7 +29,8 @@ const LocaleConfigManager::Table& LocaleConfigManager::Read(Layer& layer, std::s
       auto asset = &layer == &builtIn_ ? LoadBuiltIn<TextAsset>("Export/Configs/LocaleConfig/locale_loading_" + code)
                                        : LoadAsset<TextAsset>("Configs/LocaleConfig/locale_" + code);
       if (!asset) return;
-      const auto entries = Json::Parse(asset->text);
+      const auto entries = Json::Parse(
+          &layer == &builtIn_ ? ChangeableConfig::Instance().AddChangeableConfig("locale_" + code, asset->text) : asset->text);
       for (auto& entry : entries.Elements()) {
         auto key = entry["Key"].Get<std::string>(), value = entry["Value"].Get<std::string>();
         if (key.empty())

@@ -42,8 +42,8 @@ void ConfigHubManager::UpdateRemoteConfig(bool onlyGroupConfig) {
   UserGroupConfigManager::Request(Guids(), {this, take}, onlyGroupConfig);
 }
 
-OrderedMap<std::string, std::string> ConfigHubManager::GetStatusInfo() const {
-  OrderedMap<std::string, std::string> groups;
+std::map<std::string, std::string> ConfigHubManager::GetStatusInfo() const {
+  std::map<std::string, std::string> groups;
   for (auto& [guid, module] : modules_)
     if (module->MetaData) groups[guid] = std::to_string(module->MetaData->GroupId);
   return groups;

@@ -1,0 +1,43 @@
+#include "app/PrivacyModel.h"
+
+#include "engine/Device.h"
+#include "engine/Preferences.h"
+#include "framework/EventDispatcher.h"
+#include "net/GameBIManager.h"
+#include "sdk/ConfigurationController.h"
+#include "sdk/StorageManager.h"
+#include "sdk/storage/StorageHome.h"
+#include "ui/UIManager.h"
+
+namespace {
+constexpr auto* kAnswered = "GDPR";
+auto& Agreed() { return StorageManager::Instance().GetStorage<StorageHome>().privacy_agreed; }
+}  // namespace
+
+bool PrivacyModel::ShouldShowPrivacy() { return !Preferences::Has(kAnswered) && !Agreed(); }
+
+void PrivacyModel::SetPrivacyAgreed(bool agreed) {
+  Preferences::SetInt(kAnswered, 1);
+  Agreed() = agreed;
+}
+
+void PrivacyModel::TryToShowPrivacy() {
+  if (ShouldShowPrivacy()) UIManager::Instance().OpenWindow(kWindow);
+}
+
+void PrivacyPolicyController::PrivateAwake() {
+  isPlayDefaultAudio = false;
+  Bind(agree, &PrivacyPolicyController::Agree);
+  Bind(policy, [] { Device::OpenUrl(ConfigurationController::Instance().PrivacyPolicyURL); });
+  Bind(terms, [] { Device::OpenUrl(ConfigurationController::Instance().TermsOfServiceURL); });
+}
+
+void PrivacyPolicyController::OnOpenWindow(const Args&) {
+  GameBIManager::Instance().SendGameEvent(GameEventType::GameEventFtuePrivacyPop);
+}
+
+void PrivacyPolicyController::Agree() {
+  GameBIManager::Instance().SendGameEvent(GameEventType::GameEventFtuePrivacyAccept);
+  EventDispatcher::Instance().DispatchEvent(EventEnum::GDPR_ACCEPTED);
+  AnimCloseWindow();
+}

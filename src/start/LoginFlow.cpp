@@ -1,0 +1,77 @@
+#include "start/LoginFlow.h"
+
+#include "app/LoadingController.h"
+#include "app/MyMain.h"
+#include "app/SceneFsm.h"
+#include "app/SceneHooks.h"
+#include "app/UserData.h"
+#include "config/tables/GlobalConfigManager.h"
+#include "net/AccountManager.h"
+#include "net/NetHooks.h"
+#include "sdk/StorageManager.h"
+#include "sdk/storage/StorageGlobal.h"
+#include "sdk/storage/StorageHome.h"
+#include "start/AdaptGameManager.h"
+#include "ui/UIManager.h"
+#include "ui/WaitingManager.h"
+
+namespace {
+
+constexpr float kLoginSeconds = 10, kSpinnerDelay = 0.5f;
+
+void Grant(int id, int count) {
+  ItemChangeReasonArgs reason = ItemChangeReason::CreateProfile;
+  reason.data1 = EnumName(static_cast<ResourceId::Id>(id));
+  UserData::Instance().AddRes(id, count, reason);
+}
+
+void GrantFirstResources() {
+  auto& numbers = GlobalConfigManager::Instance();
+  StorageManager::Instance().GetStorage<StorageHome>().localFirstRunTimeStamp = Clock::UtcMs();
+  Grant(ResourceId::Coin, numbers.GetNumValue("InitCoin"));
+  Grant(ResourceId::RareDecoCoin, numbers.GetNumValue("InitDeco"));
+  Grant(ResourceId::Diamond, numbers.GetNumValue("InitDiamond"));
+  const int energy = numbers.GetNumValue("InitEnergy");
+  Grant(ResourceId::Energy, energy < 1 ? 50 : energy);
+}
+
+// A new save gets the village and the board, without chapters.
+void InitGameMode() {
+  auto& flags = StorageManager::Instance().GetStorage<StorageGlobal>();
+  if (flags.gameMode == 0) flags.gameMode = flags.currentGameMode = 1;
+}
+
+}  // namespace
+
+void LoginFlow::Begin() {
+  RunOnce();
+  Login({this, &LoginFlow::ShowWindow});
+}
+
+void LoginFlow::ShowWindow() {
+  WaitingManager::Instance().CloseWindow();
+  if (!SceneFsm::Instance().IsAtLogin()) return;
+  LoadingController::HideLoading();
+  UIManager::Instance().OpenWindow(UINameConst::UILogin);
+}
+
+void LoginFlow::Login(Callback<void()> gaveUp) {
+  WaitingManager::Instance().OpenWindow(kLoginSeconds, kSpinnerDelay, gaveUp);
+  AccountManager::Instance().Login({this, &LoginFlow::OnLoginResult}, {this, &LoginFlow::ShowWindow});
+}
+
+void LoginFlow::OnLoginResult(bool success) {
+  if (success) NetHooks::Instance().trackers.adjust("social_login", Json::Object());
+  if (SceneFsm::Instance().IsAtLogin() && !entering_.Running()) entering_ = Run(EnterGame());
+}
+
+void LoginFlow::RunOnce() { StorageManager::Instance().RunOnce(&GrantFirstResources); }
+
+Task<> LoginFlow::EnterGame() {
+  if (AdaptGameManager::AdaptGame()) SceneHooks::Instance().onBackLogin();
+  InitGameMode();
+  MyMain::Game().InitManager(true);
+  SceneFsm::Instance().EnterGame();
+  WaitingManager::Instance().CloseWindow();
+  while (SceneFsm::Instance().IsAtLogin()) co_await NextFrame();  // a second answer meanwhile enters nothing
+}

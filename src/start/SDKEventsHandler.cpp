@@ -1,0 +1,78 @@
+#include "start/SDKEventsHandler.h"
+
+#include "app/SceneFsm.h"
+#include "app/SubSystems.h"
+#include "app/localisation/LocalizationManager.h"
+#include "engine/Input.h"
+#include "framework/CommonUtils.h"
+#include "sdk/StorageManager.h"
+#include "ui/UIManager.h"
+#include "ui/UIPopupNoticeController.h"
+#include "ui/WaitingManager.h"
+
+namespace {
+
+constexpr auto* kStorageFull = "&key.UI_storagefull_notice_text";
+
+// In a window of its own, beside the common notice.
+void ShowLocalNotice(const std::string& text) {
+  if (auto* notice = UIManager::Instance().OpenWindow<UIPopupNoticeController>(UINameConst::UILocalNotice))
+    notice->SetData({.DescString = text, .HasCloseButton = false});
+}
+
+}  // namespace
+
+void SDKEventsHandler::Awake() {
+  EventBus::Register<ProfileConflictEvent>({this, &SDKEventsHandler::OnConflict});
+  EventBus::Register<ProfileReplacedEvent>({this, &SDKEventsHandler::OnReplaced});
+  EventBus::Register<AccountLoginOtherDeviceEvent>({this, [this] { LeadToLogin("&key.UI_errmsg_duplicate_login_native"); }});
+  EventBus::Register<DiskFullEvent>({this, [this] {
+    if (!diskFull_.Running()) diskFull_ = Run(UIPopupNoticeController::Ask({.DescString = kStorageFull}));
+  }});
+  EventBus::Register<DownloadFileEvent>({this, [](const DownloadFileEvent& event) {
+    if (event.stage == "DiskFullException") ShowLocalNotice(kStorageFull);
+  }});
+  EventBus::Register<ConfirmWindowEvent>({this, [](const ConfirmWindowEvent& event) { ShowLocalNotice(event.DescString); }});
+  EventBus::Register<AssetCheckClearEvent>({this, [] { SDKManagerPack::Instance().Release(); }});
+  EventBus::Register<ConfigHubUpdatedEvent>({this, [] { EventDispatcher::Instance().DispatchEvent(EventEnum::OnConfigHubUpdated); }});
+  Engine::onBackKey += {this, &SDKEventsHandler::BackButtonQuickApp};
+}
+
+void SDKEventsHandler::OnConflict(const ProfileConflictEvent& event) {
+  WaitingManager::Instance().CloseWindow();
+  UIManager::Instance().CloseWindow(UINameConst::UIPopupConfirmProgress, true);
+  UIManager::Instance().OpenWindow(UINameConst::UIPopupChooseProgress, {event.ServerProfile});
+}
+
+// All that was loaded belongs to the save before.
+void SDKEventsHandler::OnReplaced(const ProfileReplacedEvent& event) {
+  auto& scenes = SceneFsm::Instance();
+  LocalizationManager::Instance().MatchLanguage();
+  if (scenes.IsAtLogin())
+    scenes.ClientInited = false;
+  else if (event.clear)
+    scenes.BackToLogin();
+  else
+    LeadToLogin("&key.UI_profile_force_use_server_profile_desc");
+}
+
+void SDKEventsHandler::LeadToLogin(std::string reason) {
+  if (!leaving_.Running()) leaving_ = Run(TellAndLeave(std::move(reason)));
+}
+
+Task<> SDKEventsHandler::TellAndLeave(std::string reason) {
+  auto telling = UIPopupNoticeController::Ask({.DescString = reason, .HasCloseButton = false, .IsLockSystemBack = true, .IsHighSortingOrder = true});
+  co_await telling;
+  SceneFsm::Instance().BackToLogin();
+}
+
+// At home and at the login window, unless something else waits for an answer.
+void SDKEventsHandler::BackButtonQuickApp() {
+  auto& windows = UIManager::Instance();
+  const bool isAtRest = SceneFsm::Instance().IsInSceneHome() || windows.GetOpenedWindowByPath(UINameConst::UILogin);
+  if (!isAtRest || InputBlock::Any() || StorageManager::Instance().InConflict() || windows.GetOpenedWindowByPath(UINameConst::UINotice)) return;
+  CommonUtils::OpenCommonConfirmWindow({.DescString = "&key.UI_quit_game_tips_text",
+                                        .OKCallback = &Engine::Quit,
+                                        .HasCancelButton = true,
+                                        .CancelButtonText = "&key.UI_button_cancel"});
+}

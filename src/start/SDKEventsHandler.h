@@ -1,0 +1,20 @@
+#pragma once
+// SDKEventsHandler answers what the game's services and the phone announce: another save, a login elsewhere, a full disk,
+// the back key. A notice that must be read waits for the one that is open, and comes back until it is answered.
+
+#include "framework/Singleton.h"
+#include "sdk/SDKEvents.h"
+
+class SDKEventsHandler : public Manager<SDKEventsHandler> {
+ protected:
+  void Awake() override;
+
+ private:
+  void OnConflict(const ProfileConflictEvent& event);
+  void OnReplaced(const ProfileReplacedEvent& event);
+  void LeadToLogin(std::string reason);
+  Task<> TellAndLeave(std::string reason);
+  void BackButtonQuickApp();
+
+  TaskHandle leaving_, diskFull_;
+};

@@ -1,0 +1,467 @@
+#include <zip.h>
+
+#include <filesystem>
+
+#include "app/BackHomeControl.h"
+#include "app/LoadingController.h"
+#include "app/PrivacyModel.h"
+#include "app/SceneFsm.h"
+#include "app/SceneHooks.h"
+#include "app/SubSystems.h"
+#include "app/UserData.h"
+#include "assets/AssetCheck.h"
+#include "assets/AssetUtils.h"
+#include "assets/EnterAssetCheck.h"
+#include "assets/FilePathTools.h"
+#include "assets/FolderServer.h"
+#include "assets/VersionManager.h"
+#include "config/tables/GlobalConfigManager.h"
+#include "debug/GameTest.h"
+#include "debug/TestServer.h"
+#include "economy/EnergyModel.h"
+#include "engine/Input.h"
+#include "engine/Preferences.h"
+#include "framework/CommonUtils.h"
+#include "platform/Notifications.h"
+#include "sdk/ConfigurationController.h"
+#include "sdk/StorageManager.h"
+#include "sdk/storage/StorageCommon.h"
+#include "sdk/storage/StorageGlobal.h"
+#include "sdk/storage/StorageHome.h"
+#include "start/LoadingTransitionController.h"
+#include "start/UIPopupChooseProgressController.h"
+#include "ui/AutoPopUIManager.h"
+#include "ui/UIManager.h"
+#include "ui/UIPopupNoticeController.h"
+#include "ui/WaitingManager.h"
+
+namespace {
+
+namespace fs = std::filesystem;
+
+constexpr auto *kOk = "Root/ButtonGroup/ButtonNew", *kCancel = "Root/ButtonGroup/ButtonReturn", *kCross = "Root/BgPopupBoand/ButtonClose";
+
+StatusType Scene() { return SceneFsm::Instance().GetCurrSceneType(); }
+auto& Home() { return StorageManager::Instance().GetStorage<StorageHome>(); }
+int Has(int resource) { return UserData::Instance().GetRes(resource); }
+int Setting(const char* key) { return GlobalConfigManager::Instance().GetNumValue(key); }
+float Bar() { return LoadingController::Current()->DisplayProgress(); }
+std::string Notice() {
+  auto* notice = UIManager::Instance().GetOpenedWindowByPath<UIPopupNoticeController>(UINameConst::UINotice);
+  return notice ? notice->Data().DescString : "";
+}
+
+// --- The first start ---
+
+struct FirstStartTest : NotStartedTest {
+  FirstStartTest() : NotStartedTest(Newcomer) {}
+};
+
+TEST_F(FirstStartTest, ANewcomerAgreesAndComesHomeWithoutANetwork) {
+  Launch();
+  std::string story;
+  SceneHooks::Instance().onReady += [&](bool isLogin) { story += isLogin ? "login " : Format("ready at {0} ", {Bar()}); };
+  EventDispatcher::Instance().AddEventListener(EventEnum::LOADING_FINISH, [&] { story += "finish "; });
+  Pass(Pointer::kFrame);
+  EXPECT_TRUE(LoadingController::Current()) << "in the first frame";
+  Pass(5);
+  EXPECT_TRUE(Shows(PrivacyModel::kWindow));
+  EXPECT_EQ(Bar(), 0);
+
+  GoIn();
+  EXPECT_EQ(story, "ready at 100 finish login ");
+  EXPECT_FALSE(LoadingController::Current());
+  EXPECT_TRUE(FilePathTools::IsFileExists("configs/merge.ab"));
+  EXPECT_EQ(Has(ResourceId::Diamond), Setting("InitDiamond"));
+
+  Home().privacy_agreed = false;  // the device still knows
+  End();
+  Launch();
+  EXPECT_TRUE(PassUntil([] { return SceneFsm::Instance().ClientLogin; }, 2)) << "nothing is asked, and no time is lost";
+  EXPECT_EQ(Has(ResourceId::Diamond), Setting("InitDiamond"));
+}
+
+// --- Damaged tables ---
+
+class DamagedTablesTest : public GameTest {
+ protected:
+  std::string Belongings() const {
+    std::string ids;
+    const auto board = Saved("StorageMerge.mergeBoards.0.items");
+    for (auto& item : board.Elements()) ids += item["id"].Write() + " ";
+    return ids + Saved("StorageMerge.mergeUnlockItem.unlockIds").Write() + std::to_string(Has(ResourceId::Coin));
+  }
+  static std::string Replaced(std::string text, const std::string& old, const std::string& fresh) {
+    return text.replace(text.find(old), old.size(), fresh);
+  }
+  static constexpr auto *kMerge = "configs/merge/mergeconfig", *kGlobal = "configs/global/globalconfig";
+  const std::string merge = LoadAsset<TextAsset>(kMerge)->text, global = LoadAsset<TextAsset>(kGlobal)->text;
+};
+
+TEST_F(DamagedTablesTest, TheGameWaitsForWholeTablesAndLosesNothing) {
+  const auto before = Belongings();
+  for (auto& [path, damaged] : std::vector<std::pair<std::string, std::string>>{
+           {kMerge, ""}, {kMerge, merge.substr(0, 5000)}, {kMerge, Replaced(merge, "\"mergeitem\"", "\"other\"")}, {kGlobal, "{}"}}) {
+    End();
+    Write(path, damaged);
+    Launch();
+    Pass(3);
+    EXPECT_EQ(Notice(), "&key.UI_game_files_damaged");
+    EXPECT_EQ(Scene(), StatusType::Loading);
+    Write(path, path == kMerge ? merge : global);
+    Press(kOk);
+    GoIn();
+    EXPECT_EQ(Belongings(), before);
+  }
+}
+
+TEST_F(DamagedTablesTest, AnItemWhoseRowCannotBeReadWaitsInItsCell) {
+  constexpr int kItem = 101103, kCell = 31;
+  PutItem(kCell, kItem);
+  PutItem(kCell + 1, kItem + 1);
+  const auto before = Belongings();
+  Write(kMerge, Replaced(merge, "{\"Id\": 101103,", "{\"Id\": 101103, \"Level\": \"high\","));
+  Restart();
+  Press("cell 31");
+  Drag("cell 31", "cell 32");
+  Drag("cell 32", "cell 31");
+  Pass(6);
+  Write(kMerge, merge);
+  Restart();
+  EXPECT_EQ(Belongings(), before);
+}
+
+// --- Downloads ---
+
+// The server has newer texts than the game.
+class UpdateTest : public NotStartedTest {
+ protected:
+  UpdateTest() {
+    Device::Get().reachability = Reachability::Local;
+    Launch();
+    VersionInfo newer;
+    ReadJson(LoadBuiltIn<TextAsset>("versionfile/Version")->text, newer);
+    newer.Version = "v2";
+    FilePathTools::CopyFile(VersionManager::Instance().GetBundleFile(kBundle), published);
+    auto* archive = zip_open(published.c_str(), 0, nullptr);
+    constexpr std::string_view texts = R"([{"Key": "UI_button_play", "Value": "Go!"}])";
+    zip_file_add(archive, "locale_en.json", zip_source_buffer(archive, texts.data(), texts.size(), 0), ZIP_FL_OVERWRITE);
+    zip_close(archive);
+    auto& entry = newer.ResGroups["Data"]->AssetBundles[kBundle];
+    entry.HashString = entry.Md5 = *AssetUtils::BuildFileMd5(published);
+    Files::Write(folder + "/android/Version.1.txt", WriteJson(newer));
+    ConfigurationController::Instance().Res_Server_URL_Beta = server.url;
+  }
+  void Relaunch() {
+    End();
+    Launch();
+    ConfigurationController::Instance().Res_Server_URL_Beta = server.url;
+  }
+  void AwaitNotice() {
+    while (Notice().empty() && Scene() <= StatusType::Loading) Pass(Pointer::kFrame), usleep(1000);
+    Pass(0.5);
+  }
+  static bool IsUpdated() { return LoadAsset<TextAsset>("Configs/LocaleConfig/locale_en")->text.find("Go!\"}]") != std::string::npos; }
+
+  static constexpr auto* kBundle = "configs/localeconfig.ab";
+  const std::string folder = Files::DataFolder() + "/server", published = folder + "/android/v2/" + kBundle;
+  FolderServer server{folder};
+};
+
+TEST_F(UpdateTest, ChangedBundlesAreFetchedOnceAndUsedAtOnce) {
+  GoIn();
+  EXPECT_TRUE(IsUpdated());
+  fs::remove(FilePathTools::GetBundleLoadPath("Version.txt"));  // as if the game had been killed before it was noted
+  VersionManager::Instance().SaveInitialVersionFileToDownloadPath();
+  Relaunch();
+  GoIn();
+  EXPECT_TRUE(IsUpdated());
+  EXPECT_EQ(server.Heard("GET /android/v2/").size(), 1u);
+  Device::Get().reachability = Reachability::None;
+  Relaunch();
+  GoIn();
+  EXPECT_TRUE(IsUpdated());
+}
+
+TEST_F(UpdateTest, TheBarFollowsTheBytes) {
+  const auto whole = *Files::Read(published);
+  server.Meddle([&](const std::string& request) {  // half of it, and then nothing
+    if (!request.starts_with("GET /android/v2/")) return std::optional<std::string>();
+    const bool isFirst = request.find("bytes=0-") != request.npos;
+    return std::optional(isFirst ? LocalServer::Found(whole).substr(0, LocalServer::Found(whole).size() - whole.size() / 2) : "");
+  });
+  while (server.Heard("GET /android/v2/").size() < 2) Pass(Pointer::kFrame), usleep(1000);
+  Pass(2);
+  EXPECT_NEAR(Bar(), 50, 0.1);
+}
+
+TEST_F(UpdateTest, AFailedDownloadIsTriedAgainOrLeftForLater) {
+  fs::rename(published, published + ".aside");
+  CommonUtils::OpenCommonConfirmWindow({.DescString = "something else"});
+  while (server.Heard("HEAD").size() < 4) Pass(Pointer::kFrame), usleep(1000);
+  Pass(1);
+  Press(kOk);
+  Pass(0.3);
+  AwaitNotice();
+  EXPECT_EQ(Notice(), "&key.UI_download_resources_error") << "once the other notice has gone";
+  Press(kCancel);
+  GoIn();
+  EXPECT_FALSE(IsUpdated());
+
+  fs::rename(folder + "/android/Version.1.txt", folder + "/aside");
+  Relaunch();
+  const auto asked = server.Heard("GET /android/Version").size();
+  AwaitNotice();
+  EXPECT_EQ(server.Heard("GET /android/Version").size() - asked, 3u);
+  fs::rename(folder + "/aside", folder + "/android/Version.1.txt");
+  fs::rename(published + ".aside", published);
+  Press(kOk);
+  GoIn();
+  EXPECT_TRUE(IsUpdated());
+}
+
+TEST_F(UpdateTest, AfterAnOfflineStartTheNetworkIsLookedFor) {
+  Device::Get().reachability = Reachability::None;
+  Relaunch();
+  GoIn();
+  Pass(20);
+  EXPECT_FALSE(NetworkSubSystem::Instance().UseNetwork());
+  EXPECT_TRUE(server.Heard().empty());
+  Device::Get().reachability = Reachability::Local;
+  Pass(3.1);
+  for (int i = 0; i < 20'000 && !NetworkSubSystem::Instance().UseNetwork(); ++i) Pass(Pointer::kFrame), usleep(1000);
+  EXPECT_TRUE(NetworkSubSystem::Instance().UseNetwork());
+}
+
+// --- With the game's server ---
+
+class OnlineStartTest : public NotStartedTest {
+ protected:
+  OnlineStartTest() { Device::Get().reachability = Reachability::Local; }
+
+  // The server has level 12 with 250 diamonds, and this device has gone on by itself to 15 with 40.
+  void Disagree() {
+    Start();
+    Home().level = 12;
+    UserData::Instance().SetRes(ResourceId::Diamond, 250, {});
+    const ServerProfile other{StorageManager::Instance().ToJson(), 1'000'000};
+    Home().level = 15;
+    UserData::Instance().SetRes(ResourceId::Diamond, 40, {});
+    StorageManager::Instance().OnServerProfileConfict(other);
+    Pass(0.5);
+  }
+  std::string Card(const std::string& card) const {
+    auto text = [&](const char* path) { return Find("ChooseProgress/" + card + path)->Get<Text>()->text; };
+    return text("/Level") + ", " + text("/Lv/Textcontent/Text") + ", " + text("/Diamonds/Textcontent/Text");
+  }
+  void Tap(const std::string& path) {
+    Press(path);
+    Pass(0.5);
+  }
+  TestServer server;
+};
+
+TEST_F(OnlineStartTest, AnOldAppIsAskedToUpdateAndMayHaveTo) {
+  Start();
+  for (const bool isForced : {false, true}) {
+    server.Enter("config/minSupportAppVer.json", Format(R"({{"google": 99999, "force": {{"google": {0}}}}})", {isForced ? "true" : "false"}));
+    End();
+    Launch();
+    Pass(5);
+    EXPECT_EQ(Notice(), "&key.UI_update_app_desc_text");
+    EXPECT_EQ(Bar(), 20);
+    ASSERT_EQ(Find(kCross)->Active(), !isForced);
+    Tap(isForced ? kOk : kCross);
+    EXPECT_EQ(Notice(), "");
+    Pass(5);
+    EXPECT_EQ(Notice().empty(), !isForced);
+    EXPECT_EQ(Scene() == StatusType::Loading, isForced);
+  }
+}
+
+TEST_F(OnlineStartTest, ThePlayerKeepsTheSaveOfThisDevice) {
+  Disagree();
+  EXPECT_EQ(Card("Progress1"), "On the server, Level 12, 250");
+  EXPECT_EQ(Card("Progress2"), "On this device, Level 15, 40");
+  Tap("ChooseProgress/Progress1/Button");
+  EXPECT_FALSE(Find("ChooseProgress/Progress2")->Active());
+  Tap("ChooseProgress/BgPopupBoandBig/ButtonClose");
+  Tap("ChooseProgress/Progress2/Button");
+  EXPECT_TRUE(StorageManager::Instance().InConflict());
+  Tap("ChooseProgress/Progress2/Button");
+  EXPECT_FALSE(StorageManager::Instance().InConflict());
+  Device::Get().reachability = Reachability::None;
+  Restart();
+  EXPECT_EQ(Home().level, 15);
+}
+
+TEST_F(OnlineStartTest, ThePlayerTakesTheSaveOfTheServerAndComesInAnew) {
+  Disagree();
+  Tap("ChooseProgress/Progress1/Button");
+  Tap("ChooseProgress/Progress1/Button");
+  EXPECT_EQ(Notice(), "&key.UI_profile_force_use_server_profile_desc");
+  Device::Get().reachability = Reachability::None;
+  Tap(kOk);
+  ASSERT_TRUE(Shows(UINameConst::UILogin));
+  GoIn();
+  EXPECT_FALSE(Shows(UINameConst::UILogin) || LoadingController::Current());
+  Restart();
+  EXPECT_EQ(Home().level, 12);
+  EXPECT_EQ(Has(ResourceId::Diamond), 250);
+}
+
+TEST_F(OnlineStartTest, ALoginThatTakesTooLongLeavesTheWayInToThePlayer) {
+  const LocalServer silent([](auto&) { return ""; });
+  setenv("QUILLBARROW_SERVER_URL", silent.url.c_str(), 1);
+  Http::waitsForReplies = false;
+  Launch();
+  int entries = 0;
+  SceneHooks::Instance().onReady += [&](bool isLogin) { entries += isLogin; };
+  Pass(10);
+  EXPECT_TRUE(Shows(UINameConst::UIWaiting));
+  Pass(3);
+  ASSERT_TRUE(Shows(UINameConst::UILogin));
+  EXPECT_FALSE(LoadingController::Current());
+  GoIn();
+  Pass(30);
+  EXPECT_EQ(entries, 1);
+  EXPECT_FALSE(Shows(UINameConst::UIWaiting));
+}
+
+TEST(ChooseProgressData, ShowsWhatCanBeRead) {
+  for (auto [json, level, diamonds] : {std::tuple(R"({"StorageHome": {"level": "7", "currency": {"currency_101": {"_vc0": 12.5, "_vc1": 4}}}})", 7, 104),
+                                       {R"({"StorageHome": {"level": 3, "currency": {"currency_101": []}}})", 3, 0},
+                                       {"{}", 0, 0}, {"no save", 0, 0}}) {
+    const ChooseProgressData data(json);
+    EXPECT_EQ(std::pair(data.Level, data.DiamondNum), std::pair(level, diamonds)) << json;
+  }
+}
+
+// --- Old saves ---
+
+TEST_F(FirstStartTest, AnOldSaveBeginsAnewWithItsDiamondsOnce) {
+  Start();
+  const auto freshBoard = Saved("StorageMerge.mergeBoards.0.items.31.id").Get<int>();
+  PutItem(31, 101107);
+  Home().level = 30;
+  Home().guideFinished.Set(9999, 9999);
+  for (const int resource : {ResourceId::Coin, ResourceId::Diamond}) UserData::Instance().SetRes(resource, 5000, {});
+  Restart();
+  EXPECT_EQ(Home().level, 30) << "a save of this generation is left alone";
+
+  auto& flags = StorageManager::Instance().GetStorage<StorageGlobal>();
+  flags.isAdaptGame = false;
+  flags.lastLoginVersion = 3;
+  Restart();
+  EXPECT_EQ((std::vector{Home().level(), Has(ResourceId::Coin), Has(ResourceId::Diamond), Has(ResourceId::Energy)}),
+            (std::vector{1, Setting("InitCoin"), 5000, Setting("InitEnergy")}));
+  EXPECT_EQ(Saved("StorageMerge.mergeBoards.0.items.31.id").Get<int>(), freshBoard);
+  EXPECT_FALSE(Home().guideFinished.Contains(9999));
+  Home().level = 2;
+  Restart();
+  EXPECT_EQ(Home().level, 2);
+}
+
+// --- In the game ---
+
+TEST_F(GameTest, NoticesThatMustBeReadComeOneAfterTheOther) {
+  GoHome();
+  EventBus::Send(DiskFullEvent{});
+  EventBus::Send(DiskFullEvent{});
+  EventBus::Send(AccountLoginOtherDeviceEvent{});
+  for (auto* text : {"&key.UI_storagefull_notice_text", "&key.UI_errmsg_duplicate_login_native"}) {
+    Pass(1);
+    Engine::onBackKey();
+    EXPECT_EQ(Notice(), text);
+    Press(kOk);
+  }
+  Pass(0.5);
+  ASSERT_TRUE(Shows(UINameConst::UILogin));
+  Engine::onBackKey();
+  Pass(0.5);
+  EXPECT_EQ(Notice(), "&key.UI_quit_game_tips_text");
+  Press(kOk);
+  Pass(0.3);
+  EXPECT_TRUE(Engine::Quitting());
+}
+
+TEST_F(GameTest, TheCornersOfTheLoginWindowOpenTheAssetCheck) {
+  SceneFsm::Instance().BackToLogin();
+  Pass(0.5);
+  for (int i = 0; i < EnterAssetCheck::kTaps * EnterAssetCheck::kPasses; ++i) Press("LeftCorner"), Press("RightCorner");
+  EXPECT_TRUE(Engine::FindActive<AssetCheck>());
+}
+
+TEST_F(GameTest, PopupsWaitForAPlainReturnHome) {
+  int asked = 0;
+  AutoPopUIManager::Instance().Add("UIDailyBonusController.CanShowUI", [&] { return ++asked, false; }, {});
+  SceneFsm::Instance().BackHome({DecoOperationType::Preview, std::vector<int>{}});
+  Pass(3);
+  EXPECT_EQ(asked, 0);
+  EXPECT_EQ(BackHomeControl::Instance().opType, DecoOperationType::None);
+  EXPECT_FALSE(InputBlock::Any());
+  GoToBoard();
+  Pass(1);
+  asked = 0;
+  GoHome();
+  Pass(1);
+  EXPECT_EQ(asked, 1);
+}
+
+TEST_F(GameTest, RemindersAreSetOnLeavingAndCancelledOnComingBack) {
+  auto& scheduled = Notifications::Service()->scheduled;
+  auto ids = [&] {
+    std::string some;
+    for (auto& [id, reminder] : scheduled)
+      if (id < 12 || id > 38) some += std::to_string(id) + " ";
+    return some;
+  };
+  Clock::SetUtcMs(Clock::FromUtc({.year = 2026, .month = 5, .day = 5, .hour = 11}));
+  Engine::Pause(true);
+  EXPECT_EQ(ids(), "1 2 3 4 10 11 39 ");
+  EXPECT_EQ(scheduled[10].fireTime - Clock::UtcMs(), 3'600'000);
+  EXPECT_EQ(scheduled[10].title + ": " + scheduled[10].message, "Quillbarrow Dene: Your garden is waiting for you.");
+  Engine::Pause(false);
+  EXPECT_EQ(ids(), "");
+
+  Skip(2 * 3600);
+  EnergyModel::Instance().SetEnergy(1, false);
+  End();
+  EXPECT_EQ(ids(), "1 2 3 4 5 11 39 ");
+  Start();
+  EXPECT_EQ(ids(), "");
+}
+
+TEST_F(GameTest, TheCurtainComesInFullBeforeItGoes) {
+  std::string story;
+  LoadingTransitionController::Show([] { return 0.5f; }, [&] { story += "covered "; });
+  LoadingTransitionController::Hide([&] { story += "first "; });
+  LoadingTransitionController::Hide([&] { story += "gone "; });
+  Pass(0.2);
+  EXPECT_EQ(Find("Text")->Get<Text>()->text, "50.0");
+  EXPECT_TRUE(InputBlock::Any());
+  Pass(1);
+  EXPECT_EQ(story, "covered gone ");
+  EXPECT_FALSE(InputBlock::Any() || Shows(UINameConst::LoadingTransition));
+}
+
+TEST_F(GameTest, TheCompensationIsItsFirstTwoRewardsOnce) {
+  const int diamonds = Has(ResourceId::Diamond);
+  const auto rewardBox = Saved("StorageMerge.mergeBoards.0.rewards").Write();
+  Open(UINameConst::UIPopupCompensate);
+  Press("Root/ButtonClaim");
+  Pass(1);
+  const auto rewards = *ResData::ParseList(GlobalConfigManager::Instance().GetGlobal_Config_Number_Value("compensate_item"));
+  EXPECT_EQ(Has(ResourceId::Diamond), diamonds + rewards[0].count);
+  EXPECT_EQ(Saved("StorageMerge.mergeBoards.0.rewards").Write(), rewardBox);
+}
+
+TEST_F(GameTest, TheSpinnerMayBeShownAgainFromItsOwnTimeOut) {
+  WaitingManager::Instance().OpenWindow(1, 0, [] { WaitingManager::Instance().OpenWindow(5, 0); });
+  Pass(3);
+  EXPECT_TRUE(Shows(UINameConst::UIWaiting));
+  Pass(4);
+  EXPECT_FALSE(Shows(UINameConst::UIWaiting));
+}
+
+}  // namespace
