@@ -8,6 +8,6 @@ enum class DecoOperationType { None, Buy, Preview, Install, MiniGame };
 
 struct BackHomeControl : Singleton<BackHomeControl> {
   DecoOperationType opType = DecoOperationType::None;
-  Args doit;  // the node to buy, the item ids to preview or install and what follows, or the chapter
+  Args doit;                  // the node to buy, the item ids to preview or install and what follows, or the chapter
   bool isFristPopUI = false;  // the popups of the first arrival are over
 };

@@ -1,6 +1,7 @@
 #include "app/Features.h"
 
 #include "assets/Register.h"
+#include "config/Register.h"
 #include "decoration/Register.h"
 #include "decoration/map/Register.h"
 #include "economy/Register.h"
@@ -8,9 +9,8 @@
 #include "merge/Register.h"
 #include "net/Register.h"
 #include "orders/Register.h"
-#include "ui/Register.h"
-#include "config/Register.h"
 #include "start/Register.h"
+#include "ui/Register.h"
 
 void RegisterFeatures() {
   RegisterAssets();

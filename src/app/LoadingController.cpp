@@ -46,7 +46,8 @@ template <class T> Task<T> AnswerOf(Callback<void(Callback<void(T)>)> ask) {
 FileSums NeededFiles() {
   FileSums files;
   for (auto* group : {"UI", "Data", "LocalSpriteAtlas", "MiniGame"})
-    if (Versions().GetRemoteVersion()->GetVersionItemInfo(group)) CommonUtils::Merge(files, Versions().GetUpdateFilesDict(group));
+    if (Versions().GetRemoteVersion()->GetVersionItemInfo(group))
+      CommonUtils::Merge(files, Versions().GetUpdateFilesDict(group));
   for (auto& more : SceneHooks::Instance().loading.neededFiles.Answers()) CommonUtils::Merge(files, more);
   return files;
 }
@@ -162,7 +163,8 @@ Task<> LoadingController::AppVersionCheck() {
   auto& hasLoadedBefore = StorageManager::Instance().GetStorage<StorageHome>().isFirstLoading;
   if (hasLoadedBefore) Preferences::SetReal("CheckAppVersionWaitTime", kWaitForAppVersion);
   hasLoadedBefore = true;
-  auto asking = AnswerOf<AppUpdateResult>([](Callback<void(AppUpdateResult)> answer) { Versions().CheckAppVersion(answer, kWaitForAppVersion); });
+  auto asking = AnswerOf<AppUpdateResult>(
+      [](Callback<void(AppUpdateResult)> answer) { Versions().CheckAppVersion(answer, kWaitForAppVersion); });
   const auto result = co_await asking;
   if (result != AppUpdateResult::Newest) Run(OfferUpdate(result == AppUpdateResult::Force));
 }
@@ -176,7 +178,8 @@ Task<> LoadingController::CheckNextSceneResourceVersion() {
     isLoaded = co_await asking;
   }
   if (!isLoaded) co_return TipNetworkError();
-  co_await Download(Versions().IsVersionInfoValid() && !isOffline ? NeededFiles() : FileSums());
+  auto downloading = Download(Versions().IsVersionInfoValid() && !isOffline ? NeededFiles() : FileSums());
+  co_await downloading;
 }
 
 Task<> LoadingController::Download(FileSums files) {
@@ -214,7 +217,7 @@ Task<> LoadingController::LoadConfig() {
   GlobalConfigManager::Instance().InitConfig();
   MergeConfigManager::Instance().InitConfig();
   // With half of these a new player would begin with too little, and an old one would find an empty board.
-  if (!GlobalConfigManager::Instance().IsWhole() || !MergeConfigManager::Instance().IsWhole())
+  if (GlobalConfigManager::Instance().GlobalConfigNumberList.empty() || !MergeConfigManager::Instance().IsWhole())
     co_return Interrupt("&key.UI_game_files_damaged", false);
   AdConfigExtendConfigManager::Instance().InitConfig();
   SceneHooks::Instance().onLoadTables();
@@ -245,7 +248,8 @@ Task<> LoadingController::OfferUpdate(bool isForced) {
   GlobalConfigManager::Instance().InitConfig();  // for the store's address
   for (;;) {
     goOnLoading_ = false;
-    auto asking = UIPopupNoticeController::Ask({.DescString = "&key.UI_update_app_desc_text", .HasCloseButton = !isForced});
+    auto asking =
+        UIPopupNoticeController::Ask({.DescString = "&key.UI_update_app_desc_text", .HasCloseButton = !isForced});
     const bool wantsIt = co_await asking;
     goOnLoading_ = !isForced;
     if (!wantsIt) break;

@@ -46,8 +46,8 @@ class LoadingController : public View {
   Part<Slider> slider{this, "Slider"};
   Part<Text> progressInfo{this, "Slider/progressinfo"};
   float displayProgress_ = 0, toProgress_ = 0;
-  bool goOnLoading_ = true;  // no question about an update is open
-  bool loadResEnd_ = false;  // nothing slow is left, so the bar hurries
+  bool goOnLoading_ = true;   // no question about an update is open
+  bool loadResEnd_ = false;   // nothing slow is left, so the bar hurries
   bool hasNewFiles_ = false;  // what has been loaded may be out of date
   TaskHandle steps_, question_;
 };

@@ -11,6 +11,7 @@
 #include "app/audio/AudioManager.h"
 #include "app/localisation/LocalizationManager.h"
 #include "app/localisation/LocalizeText.h"
+#include "config/Register.h"
 #include "config/tables/GlobalConfigManager.h"
 #include "engine/Input.h"
 #include "engine/Template.h"
@@ -24,7 +25,6 @@
 #include "platform/Haptics.h"
 #include "sdk/ConfigurationController.h"
 #include "sdk/WrenlyNativeBridge.h"
-#include "config/Register.h"
 
 void StartGame() {
   if (ConfigurationController::Instance().version == VersionStatus::RELEASE) Log::SetConsole(Log::Silence);

@@ -1,6 +1,6 @@
 #pragma once
-// PrivacyModel knows whether the player has agreed to the privacy policy. The device remembers it, which outlasts a lost
-// save, and so does the save, which follows the player to other devices; either is enough.
+// PrivacyModel knows whether the player has agreed to the privacy policy. The device remembers it, which outlasts a
+// lost save, and so does the save, which follows the player to other devices; either is enough.
 
 #include "ui/UIWindow.h"
 

@@ -38,8 +38,7 @@ Task<> SceneFsm::Change(IFsmState* next, Args args) {
 }
 
 void SceneFsm::EnterGame() {
-  if (!current_ || IsAtLogin())
-    ChangeState(StatusType::LoadRoom, {StatusType::Home, -1});
+  if (!current_ || IsAtLogin()) ChangeState(StatusType::LoadRoom, {StatusType::Home, -1});
 }
 
 void SceneFsm::BackToLogin() {

@@ -72,7 +72,7 @@ struct SceneHooks : Singleton<SceneHooks> {
     Hook<bool()> InPlotScene;
     Hook<void()> LeavePlotScene;
     Hook<bool()> GuideFirstChapter;  // true when it starts one of the movies that lead into it
-    Hook<Task<>()> PlayStarCg;  // the film that opens a chapter, once
+    Hook<Task<>()> PlayStarCg;       // the film that opens a chapter, once
   } plot;
 
   // Guidance and automatic popups, one after another.

@@ -5,7 +5,9 @@
 #include "app/LoadingController.h"
 #include "app/SceneHooks.h"
 #include "app/audio/AudioManager.h"
+#include "assets/DownloadManager.h"
 #include "assets/ResourcesManager.h"
+#include "config/ad/UserGroupManager.h"
 #include "engine/Input.h"
 #include "engine/Tween.h"
 #include "framework/CoroutineManager.h"
@@ -15,8 +17,6 @@
 #include "sdk/storage/StorageCommon.h"
 #include "sdk/storage/StorageGlobal.h"
 #include "ui/UIManager.h"
-#include "assets/DownloadManager.h"
-#include "config/ad/UserGroupManager.h"
 
 namespace {
 

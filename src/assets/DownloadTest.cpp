@@ -41,9 +41,12 @@ class DownloadTest : public PackedContent {
     ConfigurationController::Instance().Res_Server_URL_Beta = server.url;
     EventBus::Register<DownloadFileEvent>([this](const DownloadFileEvent& event) { stages += event.stage + " "; });
   }
-  void Serve(const std::string& file, std::string_view bytes) { Files::Write(folder + "/server/android/" + file, bytes); }
+  void Serve(const std::string& file, std::string_view bytes) {
+    Files::Write(folder + "/server/android/" + file, bytes);
+  }
   DownloadManager::Download Want(const std::string& name = "map") {
-    return Downloads().DownloadInSeconds("maps", name, Sum(content), [this](DownloadInfo& file) { results.push_back(file.result); });
+    return Downloads().DownloadInSeconds("maps", name, Sum(content),
+                                         [this](DownloadInfo& file) { results.push_back(file.result); });
   }
   void Await(const Callback<bool()>& condition) {
     for (int frame = 0; frame < 60'000 && !condition(); ++frame) {
@@ -83,7 +86,8 @@ TEST_F(DownloadTest, AFileGoesOnWhereItStopped) {
   EXPECT_EQ(Files::Read(map), content);
   EXPECT_FALSE(fs::exists(partial));
   EXPECT_EQ(stages, "finish ");
-  EXPECT_EQ(DownloadManager::FiterUpdateFiles({{"map", " " + Sum(content)}, {"other", "1"}}), (FileSums{{"other", "1"}}));
+  EXPECT_EQ(DownloadManager::FiterUpdateFiles({{"map", " " + Sum(content)}, {"other", "1"}}),
+            (FileSums{{"other", "1"}}));
 }
 
 TEST_F(DownloadTest, AnOddServerCostsAtMostAnAttempt) {
@@ -93,12 +97,12 @@ TEST_F(DownloadTest, AnOddServerCostsAtMostAnAttempt) {
     std::size_t attempts;
   };
   const auto whole = LocalServer::Found(content);
-  for (auto& [what, kept, firstReply, attempts] : std::vector<Case>{
-           {"knows no ranges", content.substr(0, 4000), whole, 1},
-           {"hangs up in the middle", "", whole.substr(0, 6000), 2},
-           {"sends more than the file", "", LocalServer::Found(content + content), 2},
-           {"sends an error page", content.substr(0, 4000), LocalServer::Missing(), 2},
-           {"has nothing beyond what is here", content + "more", "", 2}}) {
+  for (auto& [what, kept, firstReply, attempts] :
+       std::vector<Case>{{"knows no ranges", content.substr(0, 4000), whole, 1},
+                         {"hangs up in the middle", "", whole.substr(0, 6000), 2},
+                         {"sends more than the file", "", LocalServer::Found(content + content), 2},
+                         {"sends an error page", content.substr(0, 4000), LocalServer::Missing(), 2},
+                         {"has nothing beyond what is here", content + "more", "", 2}}) {
     Files::Write(partial, kept);
     fs::remove(map);
     const auto before = server.Heard("GET").size();
@@ -158,7 +162,9 @@ TEST_F(DownloadTest, TenFilesComeFourAtATime) {
 
 TEST_F(DownloadTest, AnAbortAnswersEverybodyAndTheFileCanBeWantedAgainAtOnce) {
   Downloads().SetMaxDownloadsCount(1);
-  server.Meddle([](const std::string& request) { return request.starts_with("GET") ? std::optional<std::string>("") : std::nullopt; });
+  server.Meddle([](const std::string& request) {
+    return request.starts_with("GET") ? std::optional<std::string>("") : std::nullopt;
+  });
   Want(), Want("waits");
   Await([&] { return !server.Heard("GET").empty(); });
   server.Meddle({});
@@ -209,7 +215,8 @@ TEST_F(DownloadTest, ANewAppKeepsTheStoredBundlesThatAreItsOwn) {
   ofAnotherEngine.replace(older.find("1.0.0f1"), 1, "2");
   for (auto& [stored, keeps] : {std::pair(older, true), {ofAnotherEngine, false}, {"no version file", false}}) {
     Files::Write(GetBundleLoadPath("Version.txt"), stored);
-    for (auto* file : {"configs/well.ab", "configs/pond.ab", "event.ab"}) Files::Write(GetBundleLoadPath(file), "stored");
+    for (auto* file : {"configs/well.ab", "configs/pond.ab", "event.ab"})
+      Files::Write(GetBundleLoadPath(file), "stored");
     Restart();
     ASSERT_TRUE(Versions().IsNeedPatchVersionAfterOverLayInstall());
     Run(Versions().PatchVersionAfterOverLayInstall());
@@ -277,7 +284,8 @@ TEST_F(DownloadTest, PicturesComeOnceEachAndAFewAtATime) {
   std::map<int, int> widths;
   auto load = [&](int i, bool anew) {
     OnlineImgManager::Instance().LoadSprite(
-        Format("{0}android/{1}/head.jpg", {server.url, i}), [&, i](std::shared_ptr<Sprite> sprite) { widths[i] = sprite ? sprite->width : 0; }, anew);
+        Format("{0}android/{1}/head.jpg", {server.url, i}),
+        [&, i](std::shared_ptr<Sprite> sprite) { widths[i] = sprite ? sprite->width : 0; }, anew);
   };
   for (int i = 1; i <= 5; ++i) Serve(std::to_string(i) + "/head.jpg", i == 5 ? "no picture" : Picture(i));
   for (int i = 1; i <= 6; ++i) load(i, false);
@@ -300,7 +308,8 @@ TEST_F(DownloadTest, ADecorationIsFetchedByItsKeyAndForgottenWhenNobodyShowsIt) 
     Serve("DynRes/" + name + ending, bytes);
     Serve("DynRes/" + name + ".txt", Sum(bytes) + "\n");
   };
-  publish("pathfile", ".json", R"({"bench": {"path": "bench.jpg"}, "prices": {"path": "prices.ab"}, "evil": {"path": "../x.jpg"}})");
+  publish("pathfile", ".json",
+          R"({"bench": {"path": "bench.jpg"}, "prices": {"path": "prices.ab"}, "evil": {"path": "../x.jpg"}})");
   publish("bench", ".jpg", Picture(7));
   publish("prices", ".ab", *Files::Read(FileOf("configs/well.ab")));
   auto& decorations = NewDecoAssetManager::Instance();

@@ -1,5 +1,6 @@
 #pragma once
-// FolderServer is a resource server for tests: it hands out the files of a folder on this machine, whole or from a byte on.
+// FolderServer is a resource server for tests: it hands out the files of a folder on this machine, whole or from a byte
+// on.
 
 #include <mutex>
 

@@ -19,7 +19,7 @@ class PackedContent : public testing::Test {
     Files::SetFolders(folder + "/data", folder + "/shipped");
     Write("Resources/Settings/AssetConfigPrototype.json", R"({"Groups": [
         {"GroupName": "UI", "UpdateWholeAB": true, "Paths": [
-        {"Path": "Styles"}, {"Path": "SpriteAtlas\\/.*"}, {"Path": "Configs\\/.*"}, {"Path": "Prefabs\\/.*"}]}]})");
+        {"Path": "Styles"}, {"Path": "SpriteAtlas\\/.*"}, {"Path": "Configs\\/.*", "InInitialPacket": true}, {"Path": "Prefabs\\/.*"}]}]})");
     Write("Styles/Look.xml", "<Look/>");
   }
   ~PackedContent() override {

@@ -1,13 +1,13 @@
 #include "config/ABTestManager.h"
 
 #include "engine/Preferences.h"
+#include "net/APIManager.h"
+#include "protocol/abtest_api.pb.h"
 #include "sdk/SDKEvents.h"
 #include "sdk/StorageManager.h"
 #include "sdk/Utils.h"
 #include "sdk/storage/StorageCommon.h"
 #include "sdk/storage/StorageHome.h"
-#include "net/APIManager.h"
-#include "protocol/abtest_api.pb.h"
 
 namespace {
 

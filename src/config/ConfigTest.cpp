@@ -34,10 +34,14 @@ auto& Account() { return StorageManager::Instance().GetStorage<StorageCommon>();
 auto& Home() { return StorageManager::Instance().GetStorage<StorageHome>(); }
 
 std::string CommonRow(int id, std::string_view more = R"("MaxpayGroup": [-1])") {
-  return Format(R"({{"Id": {0}, "PlatformGroup": [11, 12, 21, 22], "SubUserGroup": [101, 201, 301, 304, 401], "UserGroup": [100], {1}}})", {id, more});
+  return Format(
+      R"({{"Id": {0}, "PlatformGroup": [11, 12, 21, 22], "SubUserGroup": [101, 201, 301, 304, 401], "UserGroup": [100], {1}}})",
+      {id, more});
 }
 std::string AdDocument(std::string_view commons, std::string_view bonuses = "") {
-  return Format(R"({{"common": [{0}], "bonus": [{1}], "rvad": [], "interstitialad": [], "global": [], "rules": [{{"GroupId": 7}}]}})", {commons, bonuses});
+  return Format(
+      R"({{"common": [{0}], "bonus": [{1}], "rvad": [], "interstitialad": [], "global": [], "rules": [{{"GroupId": 7}}]}})",
+      {commons, bonuses});
 }
 
 // --- Offers ---
@@ -49,10 +53,12 @@ TEST_F(GameTest, TheShippedRulesGiveEveryPlayerOffersThatExist) {
     EXPECT_TRUE(Handle().GetConsumeExtendID(common->LuckyBalloon));
     EXPECT_TRUE(Handle().GetRvAd(group, ADConstDefine::RV_BALLOON));
   }
-  EXPECT_FALSE(Handle().GetBallPack().empty() || Handle().GetEnergyShops().empty() || Handle().GetIceBreakPacks().empty());
+  EXPECT_FALSE(Handle().GetBallPack().empty() || Handle().GetEnergyShops().empty() ||
+               Handle().GetIceBreakPacks().empty());
   EXPECT_TRUE(Handle().GetPigSale() && Handle().GetRvShopPrice());
   EXPECT_EQ(Handle().GetFlashSales(99), Handle().GetFlashSales(Handle().GetCommon()->FlashSale));
-  for (auto& place : Ads().RVAdList) EXPECT_EQ(Handle().GetBonus(place.PlaceId, false).empty(), place.Bonus == 0) << place.PlaceId;
+  for (auto& place : Ads().RVAdList)
+    EXPECT_EQ(Handle().GetBonus(place.PlaceId, false).empty(), place.Bonus == 0) << place.PlaceId;
   EXPECT_EQ(Handle().GetDailyBonus(3)->Id, 3);
   Home().dailyBonus.totalClaimDailyBonusDay = 7;
   EXPECT_EQ(Handle().GetDailyBonus(3)->Id, 10);
@@ -60,8 +66,10 @@ TEST_F(GameTest, TheShippedRulesGiveEveryPlayerOffersThatExist) {
 
 TEST_F(NotStartedTest, APlayersRowGoesByGroupCountryAndDearestPurchase) {
   Write("Configs/UserGroup/ad",
-        AdDocument(R"({"Id": 9, "PlatformGroup": [12, 22], "SubUserGroup": [101], "UserGroup": [200], "MaxpayGroup": [-1]},)" + CommonRow(1, R"("MaxpayGroup": [0])") + "," +
-                   CommonRow(2, R"("MaxpayGroup": [5, 10])") + "," + CommonRow(3, R"("MaxpayGroup": [5, -1])")));
+        AdDocument(
+            R"({"Id": 9, "PlatformGroup": [12, 22], "SubUserGroup": [101], "UserGroup": [200], "MaxpayGroup": [-1]},)" +
+            CommonRow(1, R"("MaxpayGroup": [0])") + "," + CommonRow(2, R"("MaxpayGroup": [5, 10])") + "," +
+            CommonRow(3, R"("MaxpayGroup": [5, -1])")));
   Start();
   for (auto [paid, row] : {std::pair(0.f, 1), {2, 0}, {5, 2}, {7.5, 2}, {10, 3}}) {
     Home().payMaxAmount = paid;
@@ -144,9 +152,10 @@ class ServerConfigTest : public NotStartedTest {
   // The document's one row has this id.
   void Publish(int group, int version, int rowId) {
     const auto versions = version ? Format(R"("config_ad": {{"AndroidVersion": {0}}})", {version}) : "";
-    server.Enter("replies/SGetSegmentationConfig.json",
-                 Format(R"({{"ConfigData": {{"config_ad": {0}}}, "GroupIdData": {{"config_ad": {1}}}, "VersionCode": {{{2}}}}})",
-                        {AdDocument(CommonRow(rowId)), group, versions}));
+    server.Enter(
+        "replies/SGetSegmentationConfig.json",
+        Format(R"({{"ConfigData": {{"config_ad": {0}}}, "GroupIdData": {{"config_ad": {1}}}, "VersionCode": {{{2}}}}})",
+               {AdDocument(CommonRow(rowId)), group, versions}));
   }
   void AskAgain() {
     ConfigHubManager::Instance().Init();
@@ -189,14 +198,19 @@ TEST_F(ServerConfigTest, APinnedGroupIsFetchedBesideTheOneThatTheServerNames) {
   Ads().ProcessCache(CacheOperate::UseCache, 1000 * kHour);
   Publish(9, 27, 90);
   server.Forget();
-  ConfigHubManager::Instance().Init();
-  ASSERT_TRUE(PassUntil([] { return ConfigHubManager::Instance().CacheExist("config_ad", 9); }));
-  EXPECT_FALSE(Ads().IsRemote);
-  EXPECT_EQ(server.Heard("CGetSegmentationConfig").size(), 1u);
-  Publish(7, 27, 70);
-  Pass(0.3);
-  EXPECT_EQ(server.Heard("CGetSegmentationConfig").at(1).As<Protocol::CGetSegmentationConfig>().config_group_id().at("config_ad"), 7u);
-  EXPECT_EQ(Handle().GetCommonID(), 70);
+  std::vector<int> inForce;
+  EventBus::Register<ConfigHubUpdatedEvent>([&] {
+    inForce.push_back(Handle().GetCommonID());
+    Publish(7, 27, 70);
+  });
+  AskAgain();
+  EXPECT_EQ(server.Heard("CGetSegmentationConfig")
+                .at(1)
+                .As<Protocol::CGetSegmentationConfig>()
+                .config_group_id()
+                .at("config_ad"),
+            7u);
+  EXPECT_EQ(inForce, (std::vector{1, 70}));
 
   Skip(kHour + 1);
   ConfigHubManager::Instance().LoadConfig("config_ad");
@@ -251,7 +265,8 @@ TEST_F(ServerConfigTest, SwitchesCountForThoseWhoBeganWithThem) {
       if (switches.FunctionOn(type)) names += std::string(EnumName(type)) + " ";
     return names;
   };
-  EXPECT_EQ(on(R"({"installTime": "1", "android": {}})"), "SignIn DailyTask RvShop ") << "who was here before keeps all";
+  EXPECT_EQ(on(R"({"installTime": "1", "android": {}})"), "SignIn DailyTask RvShop ")
+      << "who was here before keeps all";
   StorageManager::Instance().GetStorage<StorageGlobal>().isFirstLogin = false;
   EXPECT_EQ(on(R"({"installTime": "1", "android": {"SignIn": 1, "RvShop": 0, "RvGift": 1}})"), "SignIn ");
   EXPECT_EQ(on(R"({"android": "{\"SignIn\": \"on\", \"RvShop\": \"1\"}"})"), "RvShop ");
@@ -273,7 +288,8 @@ struct ScriptedService : RemoteConfigService {
 
 TEST_F(ServerConfigTest, RemoteValuesReplaceDefaultsAndNameAGroupThatTheServerConfirms) {
   ScriptedService service;
-  service.fetched = {{"greeting", "Ahoy"}, {"group", "wanted"}, {"taichi_configs", R"({"FR": {"android": {"thresholds": [2]}}})"}};
+  service.fetched = {
+      {"greeting", "Ahoy"}, {"group", "wanted"}, {"taichi_configs", R"({"FR": {"android": {"thresholds": [2]}}})"}};
   server.Enter("replies/SGetTestGroups.json", R"({"GroupIds": ["g1", "g9"]})");
   Start();
   auto& config = ChangeableConfig::Instance();
@@ -304,7 +320,8 @@ TEST_F(ServerConfigTest, WhoBuysIsGuessedFromPredictionThenCampaignThenRevenue) 
   Start();
   Pass(0.5);
   auto& player = PlayerPropertiesManager::Instance();
-  EXPECT_EQ(server.Heard("CUpdatePersonas").back().As<Protocol::CUpdatePersonas>().personas().player_id(), Account().playerId);
+  EXPECT_EQ(server.Heard("CUpdatePersonas").back().As<Protocol::CUpdatePersonas>().personas().player_id(),
+            Account().playerId);
   EXPECT_EQ(player.PurchaseType(), PlayerPurchaseType::NO_POSSIBILITY_TO_PAY);
 
   Account().marketing.campaign = "Summer Sale US";

@@ -49,7 +49,8 @@ void PlayerPropertiesManager::Refresh() {
   Sync();
   FetchPlayerPurchaseType();
   if (type_ == PAID || Account().marketing.campaign().empty()) return;
-  const Callback<void(const ConfigReply&)> take{this, [this](const ConfigReply& reply) { TakeMarketingOverride(reply.json); }};
+  const Callback<void(const ConfigReply&)> take{
+      this, [this](const ConfigReply& reply) { TakeMarketingOverride(reply.json); }};
   ConfigServer::Ask("campaigns_group", take);
 }
 

@@ -1,6 +1,7 @@
 #pragma once
-// PlayerPropertiesManager keeps what the server knows of the player up to date, in both directions, and estimates whether
-// this is somebody who buys: by what was paid, by the campaign that brought them, or by the phone's predictions.
+// PlayerPropertiesManager keeps what the server knows of the player up to date, in both directions, and estimates
+// whether this is somebody who buys: by what was paid, by the campaign that brought them, or by the phone's
+// predictions.
 
 #include "framework/Singleton.h"
 #include "protocol/Protocol.h"
@@ -13,12 +14,14 @@ enum class PlayerPurchaseType { UNKNOWN, PAID, HIGH_POSSIBILITY_TO_PAY, LOW_POSS
 
 class PlayerPropertiesManager : public Manager<PlayerPropertiesManager> {
  public:
-  void Init();  // from then on it goes on by itself, every few minutes
+  void Init();                                // from then on it goes on by itself, every few minutes
   void Sync(Callback<void(bool)> done = {});  // fetches the server's record; false at once while it does already
   void Upload();
 
-  const Protocol::Personas& PlayerProperties() const { return *personas_; }  // the last that came, also in an earlier run
-  bool IsInitialized() const { return isInitialized_; }                      // one has come in this run
+  const Protocol::Personas& PlayerProperties() const {
+    return *personas_;
+  }                                                      // the last that came, also in an earlier run
+  bool IsInitialized() const { return isInitialized_; }  // one has come in this run
   PlayerPurchaseType PurchaseType() const { return type_; }
 
  protected:

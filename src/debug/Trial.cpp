@@ -7,11 +7,14 @@
 #include <stdexcept>
 
 #include "app/MyMain.h"
+#include "app/PrivacyModel.h"
 #include "app/SceneFsm.h"
 #include "app/localisation/LocalizationManager.h"
 #include "assets/ResourcesManager.h"
+#include "assets/VersionManager.h"
 #include "decoration/DecorationHooks.h"
 #include "engine/Files.h"
+#include "engine/Input.h"
 #include "engine/Preferences.h"
 #include "engine/Random.h"
 #include "engine/Renderer.h"
@@ -23,9 +26,6 @@
 #include "ui/Guide.h"
 #include "ui/UIManager.h"
 #include "ui/UIRoot.h"
-#include "app/PrivacyModel.h"
-#include "assets/VersionManager.h"
-#include "engine/Input.h"
 
 namespace {
 

@@ -1,12 +1,12 @@
 #include "merge/MergeRules.h"
 
 #include "app/UserData.h"
+#include "config/ABTestManager.h"
 #include "economy/EnergyTorrentModel.h"
 #include "economy/ExperenceModel.h"
 #include "economy/FunctionUnlock.h"
 #include "framework/EventDispatcher.h"
 #include "merge/MergeNeighbours.h"
-#include "config/ABTestManager.h"
 
 namespace {
 

@@ -5,7 +5,9 @@ std::unique_ptr<Notifications>& Notifications::Service() {
   return service;
 }
 
-void Notifications::OpenChannelSettings(const std::string& id) { Log::Note("settings of the notification channel {0}", id); }
+void Notifications::OpenChannelSettings(const std::string& id) {
+  Log::Note("settings of the notification channel {0}", id);
+}
 
 void Notifications::Schedule(const MobileNotification& notification) {
   Log::Note("notification {0} in {1} s: {2}", notification.id, (notification.fireTime - Clock::UtcMs()) / 1000,

@@ -1,6 +1,6 @@
 #pragma once
-// Notifications is the phone's service that shows messages at their time, also while the game doesn't run. The desktop's
-// stand-in keeps them and writes them to the log; tests look at them and change its answers.
+// Notifications is the phone's service that shows messages at their time, also while the game doesn't run. The
+// desktop's stand-in keeps them and writes them to the log; tests look at them and change its answers.
 
 #include <map>
 #include <optional>

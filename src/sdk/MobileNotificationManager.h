@@ -1,14 +1,15 @@
 #pragma once
-// MobileNotificationManager starts the phone's notifications with the game's one channel, schedules them, and tells which
-// of them has opened the game. Until the service has started, nothing is scheduled.
+// MobileNotificationManager starts the phone's notifications with the game's one channel, schedules them, and tells
+// which of them has opened the game. Until the service has started, nothing is scheduled.
 
 #include "framework/Singleton.h"
 #include "platform/Notifications.h"
 
 class MobileNotificationManager : public Manager<MobileNotificationManager> {
  public:
-  void Init(bool clearFlag);     // and asks for the permission
-  void Refresh(bool clearFlag);  // when the game comes to the front: starts the service, or looks what has opened the game
+  void Init(bool clearFlag);  // and asks for the permission
+  void Refresh(
+      bool clearFlag);  // when the game comes to the front: starts the service, or looks what has opened the game
 
   // Gives its id, or 0 when it can't be scheduled.
   int SendNotification(MobileNotification notification, std::int64_t delayMs, bool repeats = false);

@@ -1,6 +1,6 @@
 #pragma once
-// What happens when the player arrives, one thing after the other: what they came home for, or else the next movie or step
-// of the tutorial, and then the popups that have been waiting.
+// What happens when the player arrives, one thing after the other: what they came home for, or else the next movie or
+// step of the tutorial, and then the popups that have been waiting.
 
 namespace BackHomeLogic {
 

@@ -1,6 +1,7 @@
 #pragma once
-// LoginFlow is the way from the loading screen into the game. The login goes by itself, and whatever comes of it the game
-// is entered, if need be with the save of this device. Only one that is cancelled or takes too long shows the login window.
+// LoginFlow is the way from the loading screen into the game. The login goes by itself, and whatever comes of it the
+// game is entered, if need be with the save of this device. Only one that is cancelled or takes too long shows the
+// login window.
 
 #include "framework/Singleton.h"
 

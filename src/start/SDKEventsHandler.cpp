@@ -25,16 +25,20 @@ void ShowLocalNotice(const std::string& text) {
 void SDKEventsHandler::Awake() {
   EventBus::Register<ProfileConflictEvent>({this, &SDKEventsHandler::OnConflict});
   EventBus::Register<ProfileReplacedEvent>({this, &SDKEventsHandler::OnReplaced});
-  EventBus::Register<AccountLoginOtherDeviceEvent>({this, [this] { LeadToLogin("&key.UI_errmsg_duplicate_login_native"); }});
+  EventBus::Register<AccountLoginOtherDeviceEvent>(
+      {this, [this] { LeadToLogin("&key.UI_errmsg_duplicate_login_native"); }});
   EventBus::Register<DiskFullEvent>({this, [this] {
-    if (!diskFull_.Running()) diskFull_ = Run(UIPopupNoticeController::Ask({.DescString = kStorageFull}));
-  }});
+                                       if (!diskFull_.Running())
+                                         diskFull_ = Run(UIPopupNoticeController::Ask({.DescString = kStorageFull}));
+                                     }});
   EventBus::Register<DownloadFileEvent>({this, [](const DownloadFileEvent& event) {
-    if (event.stage == "DiskFullException") ShowLocalNotice(kStorageFull);
-  }});
-  EventBus::Register<ConfirmWindowEvent>({this, [](const ConfirmWindowEvent& event) { ShowLocalNotice(event.DescString); }});
+                                           if (event.stage == "DiskFullException") ShowLocalNotice(kStorageFull);
+                                         }});
+  EventBus::Register<ConfirmWindowEvent>(
+      {this, [](const ConfirmWindowEvent& event) { ShowLocalNotice(event.DescString); }});
   EventBus::Register<AssetCheckClearEvent>({this, [] { SDKManagerPack::Instance().Release(); }});
-  EventBus::Register<ConfigHubUpdatedEvent>({this, [] { EventDispatcher::Instance().DispatchEvent(EventEnum::OnConfigHubUpdated); }});
+  EventBus::Register<ConfigHubUpdatedEvent>(
+      {this, [] { EventDispatcher::Instance().DispatchEvent(EventEnum::OnConfigHubUpdated); }});
   Engine::onBackKey += {this, &SDKEventsHandler::BackButtonQuickApp};
 }
 
@@ -61,7 +65,8 @@ void SDKEventsHandler::LeadToLogin(std::string reason) {
 }
 
 Task<> SDKEventsHandler::TellAndLeave(std::string reason) {
-  auto telling = UIPopupNoticeController::Ask({.DescString = reason, .HasCloseButton = false, .IsLockSystemBack = true, .IsHighSortingOrder = true});
+  auto telling = UIPopupNoticeController::Ask(
+      {.DescString = reason, .HasCloseButton = false, .IsLockSystemBack = true, .IsHighSortingOrder = true});
   co_await telling;
   SceneFsm::Instance().BackToLogin();
 }
@@ -70,7 +75,9 @@ Task<> SDKEventsHandler::TellAndLeave(std::string reason) {
 void SDKEventsHandler::BackButtonQuickApp() {
   auto& windows = UIManager::Instance();
   const bool isAtRest = SceneFsm::Instance().IsInSceneHome() || windows.GetOpenedWindowByPath(UINameConst::UILogin);
-  if (!isAtRest || InputBlock::Any() || StorageManager::Instance().InConflict() || windows.GetOpenedWindowByPath(UINameConst::UINotice)) return;
+  if (!isAtRest || InputBlock::Any() || StorageManager::Instance().InConflict() ||
+      windows.GetOpenedWindowByPath(UINameConst::UINotice))
+    return;
   CommonUtils::OpenCommonConfirmWindow({.DescString = "&key.UI_quit_game_tips_text",
                                         .OKCallback = &Engine::Quit,
                                         .HasCancelButton = true,

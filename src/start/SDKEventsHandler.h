@@ -1,6 +1,6 @@
 #pragma once
-// SDKEventsHandler answers what the game's services and the phone announce: another save, a login elsewhere, a full disk,
-// the back key. A notice that must be read waits for the one that is open, and comes back until it is answered.
+// SDKEventsHandler answers what the game's services and the phone announce: another save, a login elsewhere, a full
+// disk, the back key. A notice that must be read waits for the one that is open, and comes back until it is answered.
 
 #include "framework/Singleton.h"
 #include "sdk/SDKEvents.h"

@@ -39,11 +39,12 @@ namespace {
 
 namespace fs = std::filesystem;
 
-constexpr auto *kOk = "Root/ButtonGroup/ButtonNew", *kCancel = "Root/ButtonGroup/ButtonReturn", *kCross = "Root/BgPopupBoand/ButtonClose";
+constexpr auto *kOk = "Root/ButtonGroup/ButtonNew", *kCancel = "Root/ButtonGroup/ButtonReturn",
+               *kCross = "Root/BgPopupBoand/ButtonClose";
 
 StatusType Scene() { return SceneFsm::Instance().GetCurrSceneType(); }
 auto& Home() { return StorageManager::Instance().GetStorage<StorageHome>(); }
-int Has(int resource) { return UserData::Instance().GetRes(resource); }
+int Owned(int resource) { return UserData::Instance().GetRes(resource); }
 int Setting(const char* key) { return GlobalConfigManager::Instance().GetNumValue(key); }
 float Bar() { return LoadingController::Current()->DisplayProgress(); }
 std::string Notice() {
@@ -60,7 +61,8 @@ struct FirstStartTest : NotStartedTest {
 TEST_F(FirstStartTest, ANewcomerAgreesAndComesHomeWithoutANetwork) {
   Launch();
   std::string story;
-  SceneHooks::Instance().onReady += [&](bool isLogin) { story += isLogin ? "login " : Format("ready at {0} ", {Bar()}); };
+  SceneHooks::Instance().onReady +=
+      [&](bool isLogin) { story += isLogin ? "login " : Format("ready at {0} ", {Bar()}); };
   EventDispatcher::Instance().AddEventListener(EventEnum::LOADING_FINISH, [&] { story += "finish "; });
   Pass(Pointer::kFrame);
   EXPECT_TRUE(LoadingController::Current()) << "in the first frame";
@@ -72,13 +74,13 @@ TEST_F(FirstStartTest, ANewcomerAgreesAndComesHomeWithoutANetwork) {
   EXPECT_EQ(story, "ready at 100 finish login ");
   EXPECT_FALSE(LoadingController::Current());
   EXPECT_TRUE(FilePathTools::IsFileExists("configs/merge.ab"));
-  EXPECT_EQ(Has(ResourceId::Diamond), Setting("InitDiamond"));
+  EXPECT_EQ(Owned(ResourceId::Diamond), Setting("InitDiamond"));
 
   Home().privacy_agreed = false;  // the device still knows
   End();
   Launch();
   EXPECT_TRUE(PassUntil([] { return SceneFsm::Instance().ClientLogin; }, 2)) << "nothing is asked, and no time is lost";
-  EXPECT_EQ(Has(ResourceId::Diamond), Setting("InitDiamond"));
+  EXPECT_EQ(Owned(ResourceId::Diamond), Setting("InitDiamond"));
 }
 
 // --- Damaged tables ---
@@ -89,7 +91,7 @@ class DamagedTablesTest : public GameTest {
     std::string ids;
     const auto board = Saved("StorageMerge.mergeBoards.0.items");
     for (auto& item : board.Elements()) ids += item["id"].Write() + " ";
-    return ids + Saved("StorageMerge.mergeUnlockItem.unlockIds").Write() + std::to_string(Has(ResourceId::Coin));
+    return ids + Saved("StorageMerge.mergeUnlockItem.unlockIds").Write() + std::to_string(Owned(ResourceId::Coin));
   }
   static std::string Replaced(std::string text, const std::string& old, const std::string& fresh) {
     return text.replace(text.find(old), old.size(), fresh);
@@ -100,8 +102,11 @@ class DamagedTablesTest : public GameTest {
 
 TEST_F(DamagedTablesTest, TheGameWaitsForWholeTablesAndLosesNothing) {
   const auto before = Belongings();
-  for (auto& [path, damaged] : std::vector<std::pair<std::string, std::string>>{
-           {kMerge, ""}, {kMerge, merge.substr(0, 5000)}, {kMerge, Replaced(merge, "\"mergeitem\"", "\"other\"")}, {kGlobal, "{}"}}) {
+  for (auto& [path, damaged] :
+       std::vector<std::pair<std::string, std::string>>{{kMerge, ""},
+                                                        {kMerge, merge.substr(0, 5000)},
+                                                        {kMerge, Replaced(merge, "\"mergeitem\"", "\"other\"")},
+                                                        {kGlobal, "{}"}}) {
     End();
     Write(path, damaged);
     Launch();
@@ -145,7 +150,8 @@ class UpdateTest : public NotStartedTest {
     FilePathTools::CopyFile(VersionManager::Instance().GetBundleFile(kBundle), published);
     auto* archive = zip_open(published.c_str(), 0, nullptr);
     constexpr std::string_view texts = R"([{"Key": "UI_button_play", "Value": "Go!"}])";
-    zip_file_add(archive, "locale_en.json", zip_source_buffer(archive, texts.data(), texts.size(), 0), ZIP_FL_OVERWRITE);
+    zip_file_add(archive, "locale_en.json", zip_source_buffer(archive, texts.data(), texts.size(), 0),
+                 ZIP_FL_OVERWRITE);
     zip_close(archive);
     auto& entry = newer.ResGroups["Data"]->AssetBundles[kBundle];
     entry.HashString = entry.Md5 = *AssetUtils::BuildFileMd5(published);
@@ -161,7 +167,9 @@ class UpdateTest : public NotStartedTest {
     while (Notice().empty() && Scene() <= StatusType::Loading) Pass(Pointer::kFrame), usleep(1000);
     Pass(0.5);
   }
-  static bool IsUpdated() { return LoadAsset<TextAsset>("Configs/LocaleConfig/locale_en")->text.find("Go!\"}]") != std::string::npos; }
+  static bool IsUpdated() {
+    return LoadAsset<TextAsset>("Configs/LocaleConfig/locale_en")->text.find("Go!\"}]") != std::string::npos;
+  }
 
   static constexpr auto* kBundle = "configs/localeconfig.ab";
   const std::string folder = Files::DataFolder() + "/server", published = folder + "/android/v2/" + kBundle;
@@ -188,7 +196,8 @@ TEST_F(UpdateTest, TheBarFollowsTheBytes) {
   server.Meddle([&](const std::string& request) {  // half of it, and then nothing
     if (!request.starts_with("GET /android/v2/")) return std::optional<std::string>();
     const bool isFirst = request.find("bytes=0-") != request.npos;
-    return std::optional(isFirst ? LocalServer::Found(whole).substr(0, LocalServer::Found(whole).size() - whole.size() / 2) : "");
+    return std::optional(
+        isFirst ? LocalServer::Found(whole).substr(0, LocalServer::Found(whole).size() - whole.size() / 2) : "");
   });
   while (server.Heard("GET /android/v2/").size() < 2) Pass(Pointer::kFrame), usleep(1000);
   Pass(2);
@@ -264,7 +273,8 @@ class OnlineStartTest : public NotStartedTest {
 TEST_F(OnlineStartTest, AnOldAppIsAskedToUpdateAndMayHaveTo) {
   Start();
   for (const bool isForced : {false, true}) {
-    server.Enter("config/minSupportAppVer.json", Format(R"({{"google": 99999, "force": {{"google": {0}}}}})", {isForced ? "true" : "false"}));
+    server.Enter("config/minSupportAppVer.json",
+                 Format(R"({{"google": 99999, "force": {{"google": {0}}}}})", {isForced ? "true" : "false"}));
     End();
     Launch();
     Pass(5);
@@ -307,7 +317,7 @@ TEST_F(OnlineStartTest, ThePlayerTakesTheSaveOfTheServerAndComesInAnew) {
   EXPECT_FALSE(Shows(UINameConst::UILogin) || LoadingController::Current());
   Restart();
   EXPECT_EQ(Home().level, 12);
-  EXPECT_EQ(Has(ResourceId::Diamond), 250);
+  EXPECT_EQ(Owned(ResourceId::Diamond), 250);
 }
 
 TEST_F(OnlineStartTest, ALoginThatTakesTooLongLeavesTheWayInToThePlayer) {
@@ -329,9 +339,12 @@ TEST_F(OnlineStartTest, ALoginThatTakesTooLongLeavesTheWayInToThePlayer) {
 }
 
 TEST(ChooseProgressData, ShowsWhatCanBeRead) {
-  for (auto [json, level, diamonds] : {std::tuple(R"({"StorageHome": {"level": "7", "currency": {"currency_101": {"_vc0": 12.5, "_vc1": 4}}}})", 7, 104),
-                                       {R"({"StorageHome": {"level": 3, "currency": {"currency_101": []}}})", 3, 0},
-                                       {"{}", 0, 0}, {"no save", 0, 0}}) {
+  for (auto [json, level, diamonds] :
+       {std::tuple(R"({"StorageHome": {"level": "7", "currency": {"currency_101": {"_vc0": 12.5, "_vc1": 4}}}})", 7,
+                   104),
+        {R"({"StorageHome": {"level": 3, "currency": {"currency_101": []}}})", 3, 0},
+        {"{}", 0, 0},
+        {"no save", 0, 0}}) {
     const ChooseProgressData data(json);
     EXPECT_EQ(std::pair(data.Level, data.DiamondNum), std::pair(level, diamonds)) << json;
   }
@@ -353,8 +366,9 @@ TEST_F(FirstStartTest, AnOldSaveBeginsAnewWithItsDiamondsOnce) {
   flags.isAdaptGame = false;
   flags.lastLoginVersion = 3;
   Restart();
-  EXPECT_EQ((std::vector{Home().level(), Has(ResourceId::Coin), Has(ResourceId::Diamond), Has(ResourceId::Energy)}),
-            (std::vector{1, Setting("InitCoin"), 5000, Setting("InitEnergy")}));
+  EXPECT_EQ(
+      (std::vector{Home().level(), Owned(ResourceId::Coin), Owned(ResourceId::Diamond), Owned(ResourceId::Energy)}),
+      (std::vector{1, Setting("InitCoin"), 5000, Setting("InitEnergy")}));
   EXPECT_EQ(Saved("StorageMerge.mergeBoards.0.items.31.id").Get<int>(), freshBoard);
   EXPECT_FALSE(Home().guideFinished.Contains(9999));
   Home().level = 2;
@@ -446,13 +460,14 @@ TEST_F(GameTest, TheCurtainComesInFullBeforeItGoes) {
 }
 
 TEST_F(GameTest, TheCompensationIsItsFirstTwoRewardsOnce) {
-  const int diamonds = Has(ResourceId::Diamond);
+  const int diamonds = Owned(ResourceId::Diamond);
   const auto rewardBox = Saved("StorageMerge.mergeBoards.0.rewards").Write();
   Open(UINameConst::UIPopupCompensate);
   Press("Root/ButtonClaim");
   Pass(1);
-  const auto rewards = *ResData::ParseList(GlobalConfigManager::Instance().GetGlobal_Config_Number_Value("compensate_item"));
-  EXPECT_EQ(Has(ResourceId::Diamond), diamonds + rewards[0].count);
+  const auto rewards =
+      *ResData::ParseList(GlobalConfigManager::Instance().GetGlobal_Config_Number_Value("compensate_item"));
+  EXPECT_EQ(Owned(ResourceId::Diamond), diamonds + rewards[0].count);
   EXPECT_EQ(Saved("StorageMerge.mergeBoards.0.rewards").Write(), rewardBox);
 }
 

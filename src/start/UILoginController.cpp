@@ -65,9 +65,7 @@ void UIPopupSaveProgressController::BindFacebook() {
   done(false);
 }
 
-void UIPopupSaveProgressController::BindApple() {
-  Binding("3", "&key.UI_bind_apple_fail_authen_error_text")(false);
-}
+void UIPopupSaveProgressController::BindApple() { Binding("3", "&key.UI_bind_apple_fail_authen_error_text")(false); }
 
 // Begins a binding, and gives what ends it.
 AccountManager::Done UIPopupSaveProgressController::Binding(std::string click, std::string failureText,

@@ -11,7 +11,8 @@
 ChooseProgressData::ChooseProgressData(std::string_view json) {
   Guarded("a save to choose", [&] {
     const auto save = Json::Parse(json);
-    Time = std::clamp<std::int64_t>(save["StorageCommon"]["updatedAt"].Get<std::int64_t>(), 0, Clock::FromUtc({.year = 9999}));
+    Time = std::clamp<std::int64_t>(save["StorageCommon"]["updatedAt"].Get<std::int64_t>(), 0,
+                                    Clock::FromUtc({.year = 9999}));
     Level = save["StorageHome"]["level"].Get<int>();
     StorageCurrency diamonds;
     ReadJson(save["StorageHome"]["currency"][UserData::GetCurrencyKey(ResourceId::Diamond)], diamonds);

@@ -1,9 +1,9 @@
 #include "app/localisation/LocaleConfigManager.h"
 
 #include "app/localisation/LocalizationManager.h"
+#include "config/ChangeableConfig.h"
 #include "engine/Assets.h"
 #include "engine/Json.h"
-#include "config/ChangeableConfig.h"
 
 const std::string& AddedI18nConfig::GetI18nString(std::string_view locale) const {
   for (auto& field : Fields())
@@ -30,7 +30,8 @@ const LocaleConfigManager::Table& LocaleConfigManager::Read(Layer& layer, std::s
                                        : LoadAsset<TextAsset>("Configs/LocaleConfig/locale_" + code);
       if (!asset) return;
       const auto entries = Json::Parse(
-          &layer == &builtIn_ ? ChangeableConfig::Instance().AddChangeableConfig("locale_" + code, asset->text) : asset->text);
+          &layer == &builtIn_ ? ChangeableConfig::Instance().AddChangeableConfig("locale_" + code, asset->text)
+                              : asset->text);
       for (auto& entry : entries.Elements()) {
         auto key = entry["Key"].Get<std::string>(), value = entry["Value"].Get<std::string>();
         if (key.empty())

@@ -18,7 +18,7 @@ class ConfigHubManager : public Manager<ConfigHubManager> {
   void LoadConfig(const std::string& guid);       // its pinned group, or else the one that the server named last
   void UpdateRemoteConfig(bool onlyGroupConfig);  // what comes is taken into force and not kept
 
-  std::map<std::string, std::string> GetStatusInfo() const;          // the group in force, by module
+  std::map<std::string, std::string> GetStatusInfo() const;            // the group in force, by module
   std::optional<MetaData> GetMetaDataCached(const std::string& guid);  // of the group that the server named last
   bool CacheExist(const std::string& guid, int groupId);
 

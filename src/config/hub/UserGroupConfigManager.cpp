@@ -23,7 +23,8 @@ Segments SegmentsOf(const Protocol::SGetSegmentationConfig& reply) {
 }
 
 void Send(const Protocol::CGetSegmentationConfig& request, UserGroupConfigManager::OnReply onReply) {
-  auto take = [onReply, serverChooses = request.config_group_id().empty()](const Protocol::SGetSegmentationConfig& reply) {
+  auto take = [onReply,
+               serverChooses = request.config_group_id().empty()](const Protocol::SGetSegmentationConfig& reply) {
     onReply(SegmentsOf(reply));
     auto& account = StorageManager::Instance().GetStorage<StorageCommon>();
     for (auto& [module, group] : reply.group_id_data()) {
