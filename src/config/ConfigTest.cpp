@@ -10,8 +10,7 @@
 #include "config/ad/UserGroupManager.h"
 #include "config/hub/ConfigHubManager.h"
 #include "config/tables/AdConfigExtendConfigManager.h"
-#include "debug/GameTest.h"
-#include "debug/TestServer.h"
+#include "debug/OnlineTest.h"
 #include "engine/Preferences.h"
 #include "framework/EventDispatcher.h"
 #include "platform/RemoteConfigService.h"
@@ -143,12 +142,9 @@ TEST_F(GameTest, AnOfferRestsAndIsCountedByTheDay) {
 
 // --- With the server ---
 
-class ServerConfigTest : public NotStartedTest {
+class ServerConfigTest : public OnlineTest {
  protected:
-  ServerConfigTest() {
-    Device::Get().reachability = Reachability::Local;
-    Write("Configs/UserGroup/ad", AdDocument(CommonRow(1)));
-  }
+  ServerConfigTest() { Write("Configs/UserGroup/ad", AdDocument(CommonRow(1))); }
   // The document's one row has this id.
   void Publish(int group, int version, int rowId) {
     const auto versions = version ? Format(R"("config_ad": {{"AndroidVersion": {0}}})", {version}) : "";
@@ -161,7 +157,6 @@ class ServerConfigTest : public NotStartedTest {
     ConfigHubManager::Instance().Init();
     Pass(0.3);
   }
-  TestServer server;
 };
 
 TEST_F(ServerConfigTest, TheServersRulesAreKeptForAStartWithoutANetwork) {

@@ -32,6 +32,8 @@ struct NetHooks : Singleton<NetHooks> {
     SignIn Facebook, ReauthFacebook;
     SignIn Apple;  // only where the device has it
     Hooks<void()> onFacebookAuthExpire;
+    // Binds the player's account to one of theirs there. Tells how it went, or that the player has cancelled.
+    Hook<void(Callback<void(bool)> done, Callback<void()> cancelled)> BindFacebook, BindApple;
   } signIn;
 
   // The outside services that hear of milestones. Parameters are an object, or null.

@@ -16,12 +16,12 @@
 #include "assets/FolderServer.h"
 #include "assets/VersionManager.h"
 #include "config/tables/GlobalConfigManager.h"
-#include "debug/GameTest.h"
-#include "debug/TestServer.h"
+#include "debug/OnlineTest.h"
 #include "economy/EnergyModel.h"
 #include "engine/Input.h"
 #include "engine/Preferences.h"
 #include "framework/CommonUtils.h"
+#include "net/NetHooks.h"
 #include "platform/Notifications.h"
 #include "sdk/ConfigurationController.h"
 #include "sdk/StorageManager.h"
@@ -244,10 +244,8 @@ TEST_F(UpdateTest, AfterAnOfflineStartTheNetworkIsLookedFor) {
 
 // --- With the game's server ---
 
-class OnlineStartTest : public NotStartedTest {
+class OnlineStartTest : public OnlineTest {
  protected:
-  OnlineStartTest() { Device::Get().reachability = Reachability::Local; }
-
   // The server has level 12 with 250 diamonds, and this device has gone on by itself to 15 with 40.
   void Disagree() {
     Start();
@@ -267,7 +265,6 @@ class OnlineStartTest : public NotStartedTest {
     Press(path);
     Pass(0.5);
   }
-  TestServer server;
 };
 
 TEST_F(OnlineStartTest, AnOldAppIsAskedToUpdateAndMayHaveTo) {
@@ -404,6 +401,21 @@ TEST_F(GameTest, TheCornersOfTheLoginWindowOpenTheAssetCheck) {
   Pass(0.5);
   for (int i = 0; i < EnterAssetCheck::kTaps * EnterAssetCheck::kPasses; ++i) Press("LeftCorner"), Press("RightCorner");
   EXPECT_TRUE(Engine::FindActive<AssetCheck>());
+}
+
+TEST_F(GameTest, ABindingThatSucceedsLeadsFromTheLoginIntoTheGame) {
+  NetHooks::Instance().signIn.BindApple = [](Callback<void(bool)> done, Callback<void()>) { done(true); };
+  SceneFsm::Instance().BackToLogin();
+  Pass(0.5);
+  Open(UINameConst::UISaveProgress);
+  Press("Root/FBSignButton");
+  Pass(0.5);
+  EXPECT_EQ(Notice(), "&key.UI_bind_fb_fail_authen_error_text");
+  Press(kOk);
+  Pass(0.5);
+  Press("Root/AppleSignButton");
+  EXPECT_TRUE(PassUntil([] { return Scene() == StatusType::Home; }));
+  EXPECT_FALSE(Shows(UINameConst::UISaveProgress) || Shows(UINameConst::UIWaiting));
 }
 
 TEST_F(GameTest, PopupsWaitForAPlainReturnHome) {

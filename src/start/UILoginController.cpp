@@ -4,7 +4,9 @@
 #include "config/tables/GlobalConfigManager.h"
 #include "economy/UIItemData.h"
 #include "framework/CommonUtils.h"
+#include "net/AccountManager.h"
 #include "net/GameBIManager.h"
+#include "net/NetHooks.h"
 #include "start/LoginFlow.h"
 #include "ui/UIManager.h"
 #include "ui/UIPopupNoticeController.h"
@@ -20,6 +22,27 @@ void ShowReward(const Button& button, const std::string& setting) {
   const auto rewards = ResData::ParseList(GlobalConfigManager::Instance().GetGlobal_Config_Number_Value(setting));
   badge->SetActive(rewards.has_value());
   if (rewards) UIItemData(badge, "Icon", "", "AmountText").SetData(rewards->front(), UIItemData::PlusNumber);
+}
+
+void OnBindResult(bool isFacebook, bool success) {
+  CloseSpinner();
+  if (success) {
+    UIManager::Instance().CloseWindow(UINameConst::UISaveProgress, true);
+    return LoginFlow::Instance().OnLoginResult(true);
+  }
+  if (isFacebook) Report(GameEventType::GameEventBindFacebookFail, "UNKNOWN");
+  CommonUtils::OpenCommonConfirmWindow(
+      {.DescString = Format("&key.UI_bind_{0}_fail_authen_error_text", {isFacebook ? "fb" : "apple"}),
+       .HasCloseButton = false});
+}
+
+void BindAccount(bool isFacebook) {
+  if (isFacebook) Report(GameEventType::GameEventBindFacebookLogin);
+  Report(GameEventType::GameEventFtueEnterLoginClick, isFacebook ? "2" : "3");
+  auto& bind = isFacebook ? NetHooks::Instance().signIn.BindFacebook : NetHooks::Instance().signIn.BindApple;
+  if (!bind) return OnBindResult(isFacebook, false);
+  WaitingManager::Instance().OpenWindow(30, 0);
+  bind([isFacebook](bool success) { OnBindResult(isFacebook, success); }, &CloseSpinner);
 }
 
 }  // namespace
@@ -49,36 +72,11 @@ void UILoginController::Play() {
 
 void UIPopupSaveProgressController::PrivateAwake() {
   BindClose(close);
-  Bind(facebook, &UIPopupSaveProgressController::BindFacebook);
-  Bind(apple, &UIPopupSaveProgressController::BindApple);
+  Bind(facebook, [] { BindAccount(true); });
+  Bind(apple, [] { BindAccount(false); });
 }
 
 void UIPopupSaveProgressController::OnOpenWindow(const Args&) {
   ShowReward(*facebook, "link_fb_reward");
   ShowReward(*apple, "link_apple_reward");
-}
-
-void UIPopupSaveProgressController::BindFacebook() {
-  Report(GameEventType::GameEventBindFacebookLogin);
-  const auto done = Binding("2", "&key.UI_bind_fb_fail_authen_error_text",
-                            [] { Report(GameEventType::GameEventBindFacebookFail, "UNKNOWN"); });
-  done(false);
-}
-
-void UIPopupSaveProgressController::BindApple() { Binding("3", "&key.UI_bind_apple_fail_authen_error_text")(false); }
-
-// Begins a binding, and gives what ends it.
-AccountManager::Done UIPopupSaveProgressController::Binding(std::string click, std::string failureText,
-                                                            Callback<void()> onFailure) {
-  WaitingManager::Instance().OpenWindow(30, 0);
-  Report(GameEventType::GameEventFtueEnterLoginClick, click);
-  return [=](bool success) {
-    CloseSpinner();
-    if (success) {
-      UIManager::Instance().CloseWindow(UINameConst::UISaveProgress, true);
-      return LoginFlow::Instance().OnLoginResult(true);
-    }
-    onFailure();
-    CommonUtils::OpenCommonConfirmWindow({.DescString = failureText, .HasCloseButton = false});
-  };
 }

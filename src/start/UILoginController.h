@@ -1,7 +1,6 @@
 #pragma once
 // The login window, and the popup that binds the save to an account of Facebook or Apple.
 
-#include "net/AccountManager.h"
 #include "ui/UIWindow.h"
 
 class UILoginController : public UIWindowController {
@@ -20,7 +19,4 @@ class UIPopupSaveProgressController : public UIWindowController {
 
   void PrivateAwake() override;
   void OnOpenWindow(const Args& args) override;
-  void BindFacebook();
-  void BindApple();
-  AccountManager::Done Binding(std::string click, std::string failureText, Callback<void()> onFailure = {});
 };
