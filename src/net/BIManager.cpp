@@ -95,11 +95,12 @@ Stamp MakeStamp(const std::optional<BIManager::Texts>& userGroups,
   return stamp;
 }
 
-Protocol::BiEvent& AddEvent(Protocol::CSendEvents& batch, const std::string& payloadType, const std::string& payload) {
+Protocol::CSendEvents BatchOf(const std::string& payloadType, const std::string& payload) {
+  Protocol::CSendEvents batch;
   auto& event = *batch.add_bi_events();
   event.set_payload_type(payloadType);
   event.set_payload(payload);
-  return event;
+  return batch;
 }
 
 std::string TypeOfCurrentError() {
@@ -111,11 +112,12 @@ std::string TypeOfCurrentError() {
 
 }  // namespace
 
-void BIManager::SendEvent(std::string payloadType, std::string payload) {
+void BIManager::SendEvent(const std::string& payloadType, const std::string& payload) {
+  auto encoded = BatchOf(payloadType, payload).SerializeAsString();
   std::lock_guard lock(queueLock_);
   for (; queue_.size() >= kLongestQueue; queue_.pop_front())
     if (!std::exchange(overflowing_, true)) Log::Warning("local bi queue full, removing old events");
-  queue_.push_back({std::move(payloadType), std::move(payload)});
+  queue_.push_back(std::move(encoded));
   dirty_ = true;
 }
 
@@ -124,8 +126,8 @@ void BIManager::SendEvent(const Protocol::Message& payload) {
 }
 
 void BIManager::SendEventImmediately(const Protocol::Message& payload) {
-  Protocol::CSendEvents batch;
-  *AddEvent(batch, Protocol::NameOf(payload), Protocol::Encode(payload)).mutable_common() = MakeStamp({}, {});
+  auto batch = BatchOf(Protocol::NameOf(payload), Protocol::Encode(payload));
+  *batch.mutable_bi_events(0)->mutable_common() = MakeStamp({}, {});
   batch.set_sent_at(Clock::UtcMs());
   APIManager::Instance().Send(batch);
 }
@@ -211,17 +213,17 @@ void BIManager::SendException(std::exception_ptr error, std::string_view protoco
 
 void BIManager::LocalBackupImmediately() {
   backupTimer_ = 0;
-  Protocol::CSendEvents backup;
+  std::string backup;
   {
     std::lock_guard lock(queueLock_);
     dirty_ = false;
     if (!APIManager::Instance().HasServer()) return;  // nobody would ever read it
-    for (auto& [payloadType, payload] : queue_) AddEvent(backup, payloadType, payload);
+    for (auto& event : queue_) backup += event;
   }
-  if (backup.bi_events().empty())
+  if (backup.empty())
     Preferences::Delete(kBackup);
   else
-    Preferences::SetText(kBackup, ToBase64(backup.SerializeAsString()));
+    Preferences::SetText(kBackup, ToBase64(backup));
   Preferences::Flush();
 }
 
@@ -287,7 +289,7 @@ BIManager::Batch BIManager::TakeBatch() {
     if (queue_.empty()) return nullptr;
     batch = std::make_shared<Protocol::CSendEvents>();
     for (; !queue_.empty() && batch->bi_events_size() < kBatchSize; queue_.pop_front())
-      AddEvent(*batch, queue_.front().payloadType, queue_.front().payload);
+      batch->MergeFromString(queue_.front());
     dirty_ = true;
     overflowing_ = false;
   }

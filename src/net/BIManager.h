@@ -19,7 +19,7 @@ class BIManager : public Manager<BIManager> {
   using Params = std::vector<std::string>;
   using Texts = std::map<std::string, std::string>;
 
-  void SendEvent(std::string payloadType, std::string payload);  // from any thread
+  void SendEvent(const std::string& payloadType, const std::string& payload);  // from any thread
   void SendEvent(const Protocol::Message& payload);
   void SendEventImmediately(const Protocol::Message& payload);  // past the queue; dropped when that fails
 
@@ -47,9 +47,6 @@ class BIManager : public Manager<BIManager> {
   void OnPause(bool paused) override;
 
  private:
-  struct Waiting {
-    std::string payloadType, payload;
-  };
   using Batch = std::shared_ptr<Protocol::CSendEvents>;
 
   void SendFlag(CommonGameEventType type, const std::string& name, bool value);
@@ -59,7 +56,7 @@ class BIManager : public Manager<BIManager> {
   Task<> SendWithRetry(Batch batch, int retries);
 
   std::mutex queueLock_;
-  std::deque<Waiting> queue_;
+  std::deque<std::string> queue_;  // each an encoded batch of one event, so that any run of them is a batch too
   bool overflowing_ = false;         // and the log has been told
   std::atomic<bool> dirty_ = false;  // the backup is behind
 
