@@ -56,7 +56,7 @@ class BIManager : public Manager<BIManager> {
   Task<> SendWithRetry(Batch batch, int retries);
 
   std::mutex queueLock_;
-  std::deque<std::string> queue_;  // each an encoded batch of one event, so that any run of them is a batch too
+  std::deque<std::string> queue_;    // each an encoded batch of one event, so that any run of them is a batch too
   bool overflowing_ = false;         // and the log has been told
   std::atomic<bool> dirty_ = false;  // the backup is behind
 

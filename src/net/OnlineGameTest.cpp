@@ -1,0 +1,49 @@
+#include "debug/OnlineTest.h"
+#include "engine/Preferences.h"
+#include "framework/ResData.h"
+#include "net/AccountManager.h"
+#include "net/GameBIManager.h"
+#include "protocol/bi.pb.h"
+#include "protocol/pellowin_bi.pb.h"
+#include "sdk/StorageManager.h"
+
+namespace {
+
+using Record = pellowin_bi::BiEventPellowin;
+
+std::vector<Record> Balloons(const TestServer& server) {
+  std::vector<Record> events;
+  for (auto& batch : server.Heard("CSendEvents"))
+    for (auto& event : batch.As<Protocol::CSendEvents>().bi_events()) {
+      Record record;
+      if (event.payload_type() == "BiEventPellowin" && record.ParseFromString(event.payload()) &&
+          record.has_merge_event() && record.merge_event().merge_event_type() == Record::MERGE_ITEM_CHANGE_BALLOON)
+        events.push_back(record);
+    }
+  return events;
+}
+
+TEST_F(OnlineTest, WhatIsPlayedReachesTheServerAndComesBackWhenTheDeviceHasLostItsSave) {
+  Start();
+  ASSERT_TRUE(AccountManager::Instance().HasLogin());
+  PutItem(31, 101101);
+  PutItem(32, 101101);
+  Drag("cell 31", "cell 32");
+  GameBIManager::Instance().SendMergeEvent({{102, 50}, {101102, 1}}, MergeEventType::MergeItemChangeBalloon);
+  Pass(32);
+  const auto events = Balloons(server);
+  ASSERT_EQ(events.size(), 1u);
+  EXPECT_EQ(events[0].merge_event().item_a_level(), 2u);
+  EXPECT_GT(events[0].merge_event().bag_total_cell(), 0u);
+  EXPECT_EQ(events[0].common().energy(), Saved("StorageHome.energy").Get<std::uint64_t>());
+
+  End();
+  Preferences::Delete("StorageData");
+  Launch();
+  ASSERT_TRUE(PassUntil([] { return StorageManager::Instance().InConflict(); }));
+  StorageManager::Instance().ResolveProfileConfictWithServer();
+  Restart();
+  EXPECT_EQ(Saved("StorageMerge.mergeBoards.0.items.32.id").Get<int>(), 101102);
+}
+
+}  // namespace
