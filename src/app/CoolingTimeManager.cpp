@@ -22,6 +22,8 @@ void CoolingTimeManager::UpdateCoolTime(CDType type, const std::string& key, std
 bool CoolingTimeManager::IsCooling(CDType type, const std::string& key) const {
   auto* stamps = GetDictionary(type);
   if (!stamps || !stamps->Contains(key)) return false;
+  // A wait that began in the future, by a clock that was wrong, begins now.
+  if (type == LossTime && (*stamps)[key] > CommonUtils::GetTimeStamp()) stamps->Set(key, CommonUtils::GetTimeStamp());
   const auto stamp = (*stamps)[key];
   return type == OtherDay ? CommonUtils::IsSameDayWithToday(stamp)
                           : CommonUtils::GetTimeStamp() - stamp < GetIntervalTime(key);

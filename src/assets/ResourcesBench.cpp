@@ -20,20 +20,6 @@ void ColdAtlas(benchmark::State& state) {
 }
 BENCHMARK(ColdAtlas)->Unit(benchmark::kMillisecond);
 
-// The merge screen with all that it shows.
-void ColdScreen(benchmark::State& state) {
-  RegisterEngineComponents();
-  for (auto _ : state) {
-    Resources().LoadResource<NodeTemplate>("Prefabs/Merge/MergeMain")->Create()->Destroy();
-    state.PauseTiming();
-    Engine::Step(0.01);
-    for (auto& atlas : Resources().GetAllCachedAtlasName()) Resources().UnloadSpriteAtlasByName(atlas);
-    Resources().Clear();
-    state.ResumeTiming();
-  }
-}
-BENCHMARK(ColdScreen)->Unit(benchmark::kMillisecond);
-
 void ColdMusic(benchmark::State& state) {
   for (auto _ : state) {
     benchmark::DoNotOptimize(Resources().LoadResource<AudioClip>("Audios/BGM/bgm_home", false));
@@ -49,6 +35,7 @@ void CachedTemplate(benchmark::State& state) {
   Resources().SetAlwaysCache(true);
   for (auto _ : state) benchmark::DoNotOptimize(Resources().LoadResource<NodeTemplate>("Prefabs/Common/Popup"));
   Resources().SetAlwaysCache(false);
+  Resources().Clear();  // it was read without the game's own components
 }
 BENCHMARK(CachedTemplate);
 

@@ -4,6 +4,7 @@
 #include "assets/ResourcesManager.h"
 #include "debug/Trial.h"
 #include "merge/RandomPlayer.h"
+#include "ui/UIManager.h"
 
 namespace {
 
@@ -55,5 +56,21 @@ void RefreshOfOneCell(benchmark::State& state) {
   }
 }
 BENCHMARK(RefreshOfOneCell);
+
+// The merge screen with all that it shows, when nothing of it is loaded.
+void ColdScreen(benchmark::State& state) {
+  Trial trial;
+  auto& resources = ResourcesManager::Instance();
+  for (auto _ : state) {
+    state.PauseTiming();
+    UIManager::Instance().CloseWindow(UINameConst::MergeMain, true);
+    trial.Pass(0.1);
+    for (auto& atlas : resources.GetAllCachedAtlasName()) resources.UnloadSpriteAtlasByName(atlas);
+    resources.Clear();
+    state.ResumeTiming();
+    UIManager::Instance().OpenWindow(UINameConst::MergeMain);
+  }
+}
+BENCHMARK(ColdScreen)->Unit(benchmark::kMillisecond)->Iterations(10);
 
 }  // namespace

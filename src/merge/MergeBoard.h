@@ -52,7 +52,6 @@ class MergeBoard : public View, public PointerListener {
   // A new item that the model already holds comes from elsewhere on the screen. Write the cell first and then let it
   // fly: nothing can take its place meanwhile.
   void FlyFrom(const Vec3& world, int index);
-  void TryOpenBoxes(int index) { rules_.TryOpenBoxes(index); }
 
   // --- Hints ---
   // Two items that merge nudge towards each other when the player pauses.

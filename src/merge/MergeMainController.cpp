@@ -90,7 +90,10 @@ void MergeMainController::OnClickRewardBtn() {
   RefreshRewards();
   // A hand that pointed at the box follows its find onto the board.
   auto& sources = MergeResourceManager::Instance();
-  if (const int wanted = sources.Wanted()) sources.GetMergeResource(wanted, true);
+  if (const int wanted = sources.Wanted()) {
+    sources.CancelMergeResource();
+    sources.GetMergeResource(wanted, true);
+  }
   MergeNeighbours::Instance().onMoment(MergeNeighbours::Moment::RewardTaken, first->id);
 }
 

@@ -86,6 +86,9 @@ TEST_F(BalloonTest, ComesOnlyWhenItCanBeTaken) {
   EXPECT_FALSE(Next());
   Skip(86400);
   EXPECT_TRUE(Next());
+  Skip(-30 * 86400);
+  EXPECT_FALSE(LuckyBalloon::Instance().Check());
+  EXPECT_TRUE(Next()) << "a clock that was ahead costs one wait, not a month";
   Home().level = 1;
   EXPECT_FALSE(Next());
 }

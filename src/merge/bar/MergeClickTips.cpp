@@ -49,7 +49,9 @@ std::string_view ShortageOf(Deal::Kind kind) {
 void MergeClickTips::PrivateAwake() {
   Bind(tips, &MergeClickTips::OnClickTipsBtn);
   Bind(speed, &MergeClickTips::OnClickSpeed);
-  Bind(start, &MergeClickTips::OnClickTime);
+  Bind(start, [this] {
+    if (!HasJustActed()) OnClickTime();
+  });
   Bind(thumbtack, [this] { Ask(UINameConst::UIPopupThumbtack, &MergeClickTips::Thumbtack); });
   Bind(sell, &MergeClickTips::OnClickSell);
   Bind(discard, &MergeClickTips::OnClickSell);
@@ -209,6 +211,9 @@ void MergeClickTips::RefreshFoods(const MergeItem* row) {
 
 // --- Doing ---
 
+// After a deed another button stands under the finger: a double tap must not press that one too.
+bool MergeClickTips::HasJustActed() const { return Clock::Time() - actedAt_ < 0.8; }
+
 void MergeClickTips::OnClickTipsBtn() {
   auto* row = Row();
   if (!row) return;
@@ -218,6 +223,7 @@ void MergeClickTips::OnClickTipsBtn() {
 }
 
 void MergeClickTips::OnClickSpeed() {
+  if (HasJustActed()) return;
   const auto deal = deals_.DealAt(index_);
   // The wait may have ended since the bar showed it.
   if (deal.kind != deal_.kind || deal.price < 1) return Refresh();
@@ -238,6 +244,7 @@ void MergeClickTips::OnWatched(bool isWatched) {
 }
 
 void MergeClickTips::ShowDone(Deal::Kind kind) {
+  actedAt_ = Clock::Time();
   if (auto view = SelectedView()) {
     if (kind == Deal::Bubble) view->PlayBubbleOpened();
     kind == Deal::Web || kind == Deal::Bubble ? view->PlayAnimator("Lock_Open") : view->PlaySpeedUpAnimator();
@@ -249,6 +256,7 @@ void MergeClickTips::ShowDone(Deal::Kind kind) {
 
 void MergeClickTips::OnClickTime() {
   deals_.Start(index_);
+  actedAt_ = Clock::Time();
   if (auto& tutorial = Tutorial(); !tutorial.isFinished(GuideTriggerPosition::BoxOpen)) {
     tutorial.FinishCurrent(GuideTargetType::BoxOpen);
     if (tutorial.Trigger(GuideTriggerPosition::BoxSpeedUp)) tutorial.SaveCurrentStorage();
@@ -268,12 +276,9 @@ void MergeClickTips::Thumbtack() {
   if (auto view = SelectedView()) view->BubbleBreak();
 }
 
-// Selling and undoing share their place: a double tap must not do both.
-bool MergeClickTips::HasJustSold() const { return Clock::Time() - soldAt_ < 0.8; }
-
 void MergeClickTips::OnClickSell() {
   auto* row = Row();
-  if (!row || HasJustSold()) return;
+  if (!row || HasJustActed()) return;
   row->Sold_confirm ? Ask(UINameConst::UIPopupMergeWarning, &MergeClickTips::SellItem) : SellItem();
 }
 
@@ -281,19 +286,20 @@ void MergeClickTips::SellItem() {
   sale_ = deals_.Sell(index_);
   Refresh();
   if (!sale_) return;
-  soldAt_ = Clock::Time();
+  actedAt_ = Clock::Time();
   AudioManager::Instance().PlaySound(sale_->coins > 0 ? kSoundSell : kSoundDiscard);
   if (sale_->coins > 0)
     FlyGameObjectManager::Instance().FlyCurrency(ResourceId::Coin, sale_->coins, Board().IndexToPosition(sale_->index));
 }
 
 void MergeClickTips::UndoOperate() {
-  if (!sale_ || HasJustSold()) return;
+  if (!sale_ || HasJustActed()) return;
   const auto sale = *sale_;
   const auto undone = deals_.Undo(sale);
   if (undone == MergeDeals::Undone::NoCoins)
     return CommonUtils::OpenCommonConfirmWindow({.DescString = "&key.ui_sell_withdraw_desc"});
   sale_.reset();
+  actedAt_ = Clock::Time();
   if (undone == MergeDeals::Undone::OnBoard) return Board().SelectFocus(sale.index);
   FlyGameObjectManager::Instance().FlyToRewardBox(sale.item->id, undo->GetNode()->Position(),
                                                   {.toScale = 0.7f, .trail = true});

@@ -11,10 +11,6 @@ class MergeBoardItem;
 struct BaseEvent;
 
 class MergeClickTips : public View {
- public:
-  int SelectIndex() const { return index_; }  // or -1
-
- private:
   static constexpr int kBoard = MergeBoardEnum::Main;
 
   void PrivateAwake() override;
@@ -33,6 +29,7 @@ class MergeClickTips : public View {
   std::string Hint(const MergeItem& row) const;
 
   // --- Doing ---
+  bool HasJustActed() const;
   void OnClickTipsBtn();
   void OnClickSpeed();
   void OnClickTime();
@@ -43,7 +40,6 @@ class MergeClickTips : public View {
   void SellItem();
   void UndoOperate();
   void Ask(std::string_view window, void (MergeClickTips::*deed)());
-  bool HasJustSold() const;
 
   MergeManager::ItemPtr Selected() const { return boards_.GetBoardItem(index_, kBoard); }
   const MergeItem* Row() const;
@@ -82,5 +78,5 @@ class MergeClickTips : public View {
   bool isFree_ = false;               // the tutorial pays
   MergeManager::ItemPtr watchedFor_;  // while a video plays
   std::optional<Sale> sale_;          // the last one, until something is selected
-  double soldAt_ = -1;                // game time
+  double actedAt_ = -1;               // game time
 };

@@ -145,8 +145,10 @@ TEST_F(InfoBarTest, OneChestOpensAtATime) {
   Put(31, kChest);
   Put(20, kChest + 1);
   Tap(31);
-  Tap(Bar("TimeBtn"));
-  EXPECT_NEAR(Left(31), 15 * 60, 2);
+  Press(Bar("TimeBtn"));
+  Pass(0.2);
+  Tap(Bar("SpeedBtn"));
+  EXPECT_NEAR(Left(31), 15 * 60, 2) << "the second half of a double tap buys nothing";
   Tap(20);
   Tap(20);
   EXPECT_EQ(Buttons(), "");
@@ -156,6 +158,7 @@ TEST_F(InfoBarTest, OneChestOpensAtATime) {
   EXPECT_EQ(Buttons(), "TimeBtn");
   Tap(20);
   EXPECT_EQ(Buttons(), "SpeedBtn") << "a second tap starts it";
+  Pass(0.2);
   SetDiamonds(Row(kChest + 1).Cdspeed_cost[1]);
   Tap(Bar("SpeedBtn"));
   EXPECT_EQ(Diamonds(), 0);

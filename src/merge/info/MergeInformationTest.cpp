@@ -64,6 +64,7 @@ TEST_F(ItemWindowsTest, FactsAreReadFromTheTablesAndTheCollection) {
 TEST_F(ItemWindowsTest, TheChainKeepsItsSecretsAndAnExcursionReturns) {
   PutInBag(kPot);
   Boards().AddShowedItemId(kPot + 2);
+  Edit(kCart).ShowAnimAsset = "MergeResource";
   Tap(kBag);
   Tap(Slot(0) + "/TipsBtn");
   EXPECT_FALSE(Shows(UINameConst::UIPopupMergePackage));
@@ -74,6 +75,7 @@ TEST_F(ItemWindowsTest, TheChainKeepsItsSecretsAndAnExcursionReturns) {
 
   Tap("Root/BottomGroup/Content/Item0");
   EXPECT_EQ(Told(), kCart);
+  EXPECT_TRUE(IsSeen("Root/AnimGroup/MergeResource"));
   Tap(kClose);
   EXPECT_EQ(Told(), kPot);
   Tap(kClose);
