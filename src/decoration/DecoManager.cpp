@@ -13,6 +13,7 @@
 #include "decoration/NodeBubbleManager.h"
 #include "decoration/StoryBlock.h"
 #include "decoration/map/DecoItemGraphic.h"
+#include "decoration/map/QualityLevel.h"
 #include "economy/FunctionUnlock.h"
 #include "engine/Input.h"
 #include "sdk/StorageManager.h"
@@ -45,9 +46,12 @@ void DecoManager::LoadWorlds() {
     worlds_.push_back(std::make_unique<DecoWorld>(row, records.GetOrAdd(row.Id), library_));
 }
 
+// Whoever has come beyond the first world goes back and forth, and a strong phone keeps them all ready.
 Task<> DecoManager::EnterWolrd(int worldId) {
   isWorldReady_ = false;
-  if (auto* world = library_.WorldLib.Find(worldId)) world->GetGraphic().Load(DecoSceneRoot::Instance().mRoot);
+  const bool loadsAll = worldId != DecoWorld::kFirst && RateQuality(Device::Get()) >= QualityLevel::Medium;
+  for (auto& world : worlds_)
+    if (loadsAll || world->Id() == worldId) world->GetGraphic().Load(DecoSceneRoot::Instance().mRoot);
   co_await Seconds(0.4);
   isWorldReady_ = true;
 }
@@ -169,11 +173,15 @@ void DecoManager::SelectNodeByRv(DecoNode& node) {
   approach_ = Tasks::Start(this, Approach(&node, true));
 }
 
+// The way home has left the home screen's buttons away for it; with nothing to do they come after all.
 void DecoManager::Carry(DecoOperationType operation, const Args& what) {
-  if (operation == DecoOperationType::Install)
-    InstallItem(what.Get<std::vector<int>>(0), what.Get<Callback<void()>>(1));
+  const auto node = what.Get<Ref<DecoNode>>(0);
+  const auto itemIds = what.Get<std::vector<int>>(0);
+  const bool hasItem = std::ranges::any_of(itemIds, [this](int itemId) { return FindItem(itemId) != nullptr; });
+  if (operation == DecoOperationType::Install) InstallItem(itemIds, what.Get<Callback<void()>>(1));
   if (operation == DecoOperationType::Preview) Events().DispatchEventImmediately(EventEnum::NODE_PREVIEW, what);
-  if (auto node = what.Get<Ref<DecoNode>>(0); node && operation == DecoOperationType::Buy) SelectNode(*node);
+  if (operation == DecoOperationType::Buy && node) SelectNode(*node);
+  if (!node && !hasItem) Events().DispatchEventImmediately(EventEnum::HIDE_NODE_BUY);
 }
 
 void DecoManager::PreviewItem(DecoNode& node, int itemId) {

@@ -2,25 +2,11 @@
 
 #include "app/UserData.h"
 #include "config/ABTestManager.h"
-#include "config/tables/MergeConfigManager.h"
 #include "decoration/DaysManager.h"
 #include "decoration/DecoWorld.h"
 #include "decoration/DecorationConfigManager.h"
 #include "decoration/DecorationHooks.h"
 #include "sdk/storage/StorageDecoration.h"
-
-namespace {
-
-void GrantReward(const ResData& reward) {
-  if (auto* item = UserData::IsResource(reward.id) ? nullptr : MergeConfigManager::Instance().GetItemConfig(reward.id))
-    GameBIManager::Instance().SendMergeEvent({.type = MergeEventType::MergeItemChangeDecorateReward,
-                                              .itemAId = item->Id,
-                                              .itemALevel = item->Level,
-                                              .isChange = true});
-  UserData::Instance().AddRes(reward, ItemChangeReason::DecorateReward);
-}
-
-}  // namespace
 
 DecoNode::DecoNode(const Decoration::Nodes& config, std::shared_ptr<StorageNode> storage, DecoStage& stage)
     : config_(config), storage_(std::move(storage)), stage_(stage) {
@@ -113,7 +99,8 @@ DecoRewards DecoNode::BuyFirstItem(int itemId) {
   DecorationHooks::Instance().map.Interact(config_.InteractLogic);
 
   DecoRewards earned{Rewards()};
-  for (auto& reward : earned.rewards) GrantReward(reward);
+  GameBIManager::Instance().SendMergeEvent(earned.rewards, MergeEventType::MergeItemChangeDecorateReward);
+  UserData::Instance().AddRes(earned.rewards, ItemChangeReason::DecorateReward);
   if (auto& days = DaysManager::Instance(); CostsCoins() && days.InitDays()) {
     days.OwnNode();
     for (auto& reward : days.GetDayStepReward(true)) earned.rewards.push_back(reward);

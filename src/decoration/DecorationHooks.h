@@ -18,7 +18,6 @@ struct DecorationHooks : Singleton<DecorationHooks> {
   Hooks<void(DecoArea&)> onAreaRefreshed;  // it is shown, or its state or its files have changed
   Hooks<void(DecoNode&)> onNodeBuilt;      // its first design has just grown
   Hooks<void()> onCameraMoved;             // by the player's finger, or on to the next building point
-  Hooks<void()> onBuildingDone;            // the pause after a building, in which an ad may come
   Hooks<void(DecoArea&)> onAreaUnloaded;
   Hooks<void()> onWorldUnloaded;
 

@@ -7,13 +7,15 @@
 #include "debug/GameTest.h"
 #include "decoration/DecoManager.h"
 #include "decoration/DecoSceneRoot.h"
+#include "decoration/DecorationConfigManager.h"
 #include "decoration/NodeBubbleManager.h"
 #include "decoration/NodeBubbles.h"
 #include "decoration/PinchMapComponent.h"
 #include "decoration/map/DecoItemGraphic.h"
+#include "economy/AdHooks.h"
 #include "economy/ExperenceModel.h"
-#include "engine/Screen.h"
 #include "sdk/StorageManager.h"
+#include "sdk/storage/StorageDecoration.h"
 #include "sdk/storage/StorageHome.h"
 #include "ui/AnimControlManager.h"
 #include "ui/UIManager.h"
@@ -79,12 +81,23 @@ struct Village : GameTest {
   }
   // As if they had been built on another day.
   void HaveBuiltUpTo(int last) {
-    for (int id = kLetterbox; id <= last; ++id) {
-      Point(id).Buy();
-      Point(id).BuyFirstItem(Design(id, 0));
-      Point(id).UnlockNextAfterFirstBuy();
+    for (auto& [id, node] : Deco().Library().NodeLib) {
+      if (id > last) break;
+      node->Buy();
+      node->BuyFirstItem(Design(id, 0));
+      node->UnlockNextAfterFirstBuy();
     }
     StorageManager::Instance().GetStorage<StorageHome>().exp = 0;
+    Restart();
+    GoHome();
+  }
+  // From now on and in every later start: pieces of the tables' text, each with what takes its place.
+  void ChangeTables(std::initializer_list<std::pair<std::string_view, std::string_view>> changes) {
+    constexpr std::string_view kPath = "configs/decoration/decorationconfig";
+    auto tables = LoadAsset<TextAsset>(kPath)->text;
+    for (auto [before, after] : changes) tables.replace(tables.find(before), before.size(), after);
+    Write(kPath, tables);
+    ClearStorage(StorageManager::Instance().GetStorage<StorageDecoration>());
     Restart();
     GoHome();
   }
@@ -260,6 +273,39 @@ TEST_F(Village, WhoeverLeavesForTheBoardMeetsNoPanelThereAndFindsTheMapAliveAgai
   EXPECT_TRUE(Bubble(kLetterbox));
 }
 
+TEST_F(Village, TooFewCoinsBuyNothingAndATapBesideThePanelBringsHomeBack) {
+  SetCoins(Point(kLetterbox).Price() - 1);
+  Pointer::Press(Bubble(kLetterbox));
+  ASSERT_TRUE(Opens(AnimKey::Der_BuyNode));
+  Press(kPay);
+  EXPECT_TRUE(Shows(UINameConst::UIPopupNoMoney));
+  EXPECT_FALSE(Point(kLetterbox).IsOwned());
+  UIManager::Instance().CloseWindow(UINameConst::UIPopupNoMoney, true);
+  Press("384,900");
+  EXPECT_TRUE(ComesToRest());
+  EXPECT_TRUE(Bubble(kLetterbox));
+}
+
+TEST_F(Village, TheListOfRepairsLeadsToWhatThePlayerCanPayAlsoFromTheBoard) {
+  SetCoins(0);
+  Open(UINameConst::UIPopupTask);
+  Press(kFirstRow);
+  EXPECT_TRUE(Shows(UINameConst::UIPopupNoMoney) && Shows(UINameConst::UIPopupTask));
+  for (auto window : {UINameConst::UIPopupNoMoney, UINameConst::UIPopupTask})
+    UIManager::Instance().CloseWindow(window, true);
+
+  SetCoins(Point(kLetterbox).Price());
+  for (bool fromBoard : {false, true}) {
+    if (fromBoard) GoToBoard();
+    Open(UINameConst::UIPopupTask);
+    Press(kFirstRow);
+    ASSERT_TRUE(Opens(AnimKey::Der_BuyNode)) << fromBoard;
+    EXPECT_TRUE(Pointer::Reaches(Find(kPay)));
+    Press(kPanels + "RenovationTask/CloseButton");
+    ASSERT_TRUE(ComesToRest());
+  }
+}
+
 TEST_F(Village, ALockedAreaSaysWhatItIsAndWhatComesBefore) {
   Open(UINameConst::UIPopupTask);
   Press("Root/List/Viewport/Content/Area1/Head/HelpButton");
@@ -289,6 +335,28 @@ TEST_F(Village, OnlyTheLastPointOfAnAreaLeadsTheCameraToTheNextAndOpensIt) {
   EXPECT_TRUE(Bubble(103001, NodeBubbleManager::Lock));
 }
 
+TEST_F(Village, AFinishedVillageSaysThatMoreWillCome) {
+  EXPECT_THROW(Find("WorldUI/ComingSoon"), std::runtime_error);
+  HaveBuiltUpTo(DecorationConfigManager::Instance().LastNodeId());
+  EXPECT_TRUE(Pointer::Reaches(Find("WorldUI/ComingSoon")));
+  EXPECT_FALSE(Deco().CanBuyOrGet());
+  Open(UINameConst::UIPopupTask);
+  EXPECT_TRUE(Find("Root/comingSoon")->Active());
+}
+
+TEST_F(Village, ABubbleStaysOverItsPointAndNearlyKeepsItsSizeAtEveryZoom) {
+  const std::pair<float, float> zooms[] = {
+      {Map().MinCameraSize, 0.7f}, {Map().OriginCameraSize, 0.75f}, {Map().MaxCameraSize, 0.8f}};
+  const auto tip = Point(kLetterbox).GetGraphic().IconTipTransform()->Position();
+  for (auto [size, scale] : zooms) {
+    Map().FocusTargetPosition(Vec2(tip) + Vec2(1, 1), size / Map().OriginCameraSize);
+    Pass(Pointer::kFrame);
+    const auto foot = Input::PositionOf(Bubble(kLetterbox));
+    EXPECT_LT((foot - Eye().ToScreen(tip)).Length(), 0.5) << size;
+    EXPECT_NEAR(Input::PositionOf(Bubble(kLetterbox), {0, 100}).y - foot.y, 100 * scale, 0.5) << size;
+  }
+}
+
 TEST_F(Village, AnEventShowsItsDesignsOnTheMapAndInstallsThemAlsoWhenTheCameraIsTakenAway) {
   HaveBuiltUpTo(kBench);
   const std::vector designs{Design(kLetterbox, 1), Design(kBench, 2)};
@@ -309,6 +377,63 @@ TEST_F(Village, AnEventShowsItsDesignsOnTheMapAndInstallsThemAlsoWhenTheCameraIs
   ASSERT_TRUE(ComesToRest());
   EXPECT_EQ(Items(kLetterbox), std::vector{designs[0]});
   EXPECT_EQ(Point(kBench).CurrentItem()->Id(), designs[1]);
+}
+
+TEST_F(Village, AVideoPaysForAPointWithoutAPriceWhoseOnlyDesignNeedsNoChoice) {
+  ChangeTables({{R"("CostId": 102, "Price": 12,)", ""}, {"1010011, 1010012, 1010013", "1010012"}});
+  bool isWatched = false;
+  Pointer::Press(Bubble(kLetterbox));
+  AdHooks::Instance().canPlay = [] { return true; };
+  AdHooks::Instance().play = [&](std::string_view, Callback<void(bool)> done) { done(isWatched); };
+  Pass(1.1);
+  Pointer::Press(Bubble(kLetterbox));
+  Pass(1.1);
+  EXPECT_FALSE(Point(kLetterbox).IsOwned());
+  isWatched = true;
+  Pointer::Press(Bubble(kLetterbox));
+  ASSERT_TRUE(PassUntil([] { return Point(kLetterbox).IsFinish(); }));
+  ASSERT_TRUE(ComesToRest());
+  EXPECT_EQ(Items(kLetterbox), std::vector{1010012});
+  EXPECT_TRUE(Bubble(kBench));
+}
+
+TEST_F(Village, ABuildingInAnAreaThatSharesItsPlaceOffersTheOtherAreas) {
+  ChangeTables({{R"({"Id": 101, "Dark)", R"({"Id": 101, "ShowArea": 1, "Dark)"},
+                {R"({"Id": 102, "Dark)", R"({"Id": 102, "ShowArea": 1, "IsDefaultUnlock": 1, "Dark)"}});
+  Point(kSignpost).Buy();
+  HaveBuiltUpTo(kLetterbox);
+  const auto isShown = [](int areaId) { return Deco().FindArea(areaId)->GetGraphic().GetNode()->Active(); };
+  for (bool takes : {false, true}) {
+    Pointer::Press(LookAt(kLetterbox), 0.6);
+    ASSERT_TRUE(Opens(AnimKey::Der_Select));
+    Press(kChoice + "FurnituresLayout/FurnitureItem1");
+    EXPECT_TRUE(isShown(102) && !isShown(101));
+    Press(takes ? kOk : kChoice + "Buttons/CloseSelectButton");
+    ASSERT_TRUE(ComesToRest());
+    EXPECT_EQ(std::pair(isShown(101), isShown(102)), std::pair(!takes, takes));
+    EXPECT_EQ(Bubble(kBench) == nullptr, takes);
+  }
+  EXPECT_EQ(Saved("StorageDecoration.extendArea.1").Get<int>(), 102);
+}
+
+TEST_F(Village, APointWaitsUnseenForAnotherAndGivesWayToAThird) {
+  ChangeTables({{R"({"Id": 101003,)", R"({"Id": 101003, "ViewDependNodes": [101001],)"},
+                {R"({"Id": 101001, "Title")", R"({"Id": 101001, "HideNodes": [101006], "Title")"}});
+  const auto seen = [] { return std::pair(!Items(101003).empty(), !Items(101006).empty()); };
+  EXPECT_EQ(seen(), std::pair(false, true));
+  Deco().PreviewItem(Point(kLetterbox), Design(kLetterbox, 0));
+  EXPECT_EQ(seen(), std::pair(false, false));
+  Deco().EndPreviews();
+  EXPECT_EQ(seen(), std::pair(false, true));
+  PayFor(kLetterbox);
+  ASSERT_TRUE(Opens(AnimKey::Der_Select));
+  Press(kOk);
+  ASSERT_TRUE(ComesToRest());
+  EXPECT_EQ(seen(), std::pair(true, false));
+  Restart();
+  GoHome();
+  LookAt(kLetterbox);
+  EXPECT_EQ(seen(), std::pair(true, false));
 }
 
 TEST_F(Village, ADesignThatIsUnloadedWhileItLoadsLeavesNothingBehind) {

@@ -81,12 +81,14 @@ void PinchMapComponent::Reset() {
 void PinchMapComponent::Awake() {
   if (auto low = Find("MinPosition"), high = Find("MaxPosition"); low && high)
     limits_ = Rect::Between(low->Position(), high->Position());
+  aspect_ = Eye().Aspect();
   OriginCameraSize = Number("deco_OriginCameraSize", Screen::kHeight / Screen::kUnits / 2);
   MinCameraSize = std::min(Number("deco_MinCameraSize", OriginCameraSize), OriginCameraSize);
   MaxCameraSize = std::max(Number("deco_MaxCameraSize", OriginCameraSize), OriginCameraSize);
 }
 
 void PinchMapComponent::Update() {
+  if (std::exchange(aspect_, Eye().Aspect()) < Eye().Aspect()) ShowBounded({CameraPosition(), CurrentCameraScale()});
   if (!arrival_ && DecoManager::Instance().CanMoveMap()) return FollowFingers();
   fingers_.clear();
   speed_ = {};

@@ -44,6 +44,7 @@ class PinchMapComponent : public Component {
   void Glide();
 
   Rect limits_;
+  float aspect_ = 1;  // of the screen; a window that grows wider may uncover the edge
   Shot from_, to_;
   float focusTime_ = 0, elapsed_ = 0;
   std::optional<Signal> arrival_;

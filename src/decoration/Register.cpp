@@ -12,6 +12,7 @@
 #include "decoration/views/UIPopupTaskController.h"
 #include "economy/CommonRewardManager.h"
 #include "engine/Template.h"
+#include "net/NetHooks.h"
 #include "orders/OrderHooks.h"
 #include "ui/UIManager.h"
 #include "ui/UIRoot.h"
@@ -68,4 +69,5 @@ void RegisterDecoration() {
   scenes.world.Update = [] { Deco().Update(); };
   scenes.world.HideControls = [] { NodeBubbleManager::Instance().SetBubbleActive(false); };
   OrderHooks::Instance().canBuild = [] { return Deco().CanBuyOrGet(); };
+  NetHooks::Instance().game.TotalNodeNum = [] { return DaysManager::Instance().TotalNodeNum(); };
 }

@@ -1,12 +1,14 @@
 #include "decoration/views/BuildingSequence.h"
 
 #include "app/audio/AudioManager.h"
+#include "config/ad/ADConstDefine.h"
 #include "decoration/DecoManager.h"
 #include "decoration/DecoSounds.h"
 #include "decoration/DecorationHooks.h"
 #include "decoration/NodeBubbleManager.h"
 #include "decoration/NodeBubbles.h"
 #include "decoration/StoryBlock.h"
+#include "economy/AdHooks.h"
 #include "economy/CurrencyGroupManager.h"
 #include "economy/ExperenceModel.h"
 #include "economy/FlyGameObjectManager.h"
@@ -99,7 +101,7 @@ Task<> BuildFirst(Ref<DecoNode> node, int itemId, StoryBlock* block) {
   if (!hasOpened) {
     co_await block->LetThrough(PlayMovie(StoryMovieTrigger::FinishNode, std::to_string(node->Id())));
     co_await GoOnToNextPoint(node);
-    DecorationHooks::Instance().onBuildingDone();
+    AdHooks::Instance().playInterstitial(ADConstDefine::IN_Room_Decorate);
   }
   if (gainsLevel) CoroutineManager::Instance().StartCoroutine(DecorationHooks::Instance().home.LevelUpPopUIViewLogic());
 }
@@ -117,6 +119,8 @@ Task<> Rebuild(Ref<DecoNode> node, int itemId, StoryBlock* block) {
 Task<> PlayBuilding(Ref<DecoNode> node, int itemId) {
   StoryBlock block;
   Groups().AnimShow(AnimKey::Der_Select, false);
+  GameBIManager::Instance().SendDecoEvent_ChangeItem(node->Id() / 1000, node->Id(),
+                                                     std::to_string(itemId > 0 ? itemId : node->Id()));
   if (auto* leader = node->LeadDependedNode(itemId)) leader->GetGraphic().ShowCurrentItem();
   auto building = GuardedTask(node->IsFinish() ? Rebuild(node, itemId, &block) : BuildFirst(node, itemId, &block));
   co_await building;

@@ -72,6 +72,7 @@ void MainDecorationController::OnShowNodeBuy() {
     NodeBubbleManager::Instance().KeepLockInSight(*node);
   } else {
     buy->SetNodeData(*node);
+    node->GetGraphic().OnTap();  // shows which of the ruins is meant
   }
   ShowBubbles(false);
 }
