@@ -213,13 +213,13 @@ Task<> LoadingController::LoadConfig() {
     ResourcesManager::Instance().Clear();
     LocaleConfigManager::Instance().InitConfigs();
   }
-  IFixManager::Init();
-  GlobalConfigManager::Instance().InitConfig();
-  MergeConfigManager::Instance().InitConfig();
+  auto read = [](TableFamily& tables) { Guarded("tables", [&] { tables.InitConfig(); }); };
+  read(GlobalConfigManager::Instance());
+  read(MergeConfigManager::Instance());
   // With half of these a new player would begin with too little, and an old one would find an empty board.
   if (GlobalConfigManager::Instance().GlobalConfigNumberList.empty() || !MergeConfigManager::Instance().IsWhole())
     co_return Interrupt("&key.UI_game_files_damaged", false);
-  AdConfigExtendConfigManager::Instance().InitConfig();
+  read(AdConfigExtendConfigManager::Instance());
   SceneHooks::Instance().onLoadTables();
   toProgress_ = kEnds[Resources] + 2;
   co_await NextFrame();
@@ -228,6 +228,7 @@ Task<> LoadingController::LoadConfig() {
   SceneHooks::Instance().loading.onServices();
   toProgress_ = kEnds[Resources] + 4;
   co_await Seconds(0.4);  // for the server's first answers
+  IFixManager::Init();
   WrenlyNativeBridge::InitSound("Export/Audios/Sound");
   ChangeableConfig::Instance().FetchDataAsync(false);
 }

@@ -97,6 +97,7 @@ const std::map<std::string, void (*)(Trial&, Words&), std::less<>> kSteps{
     {"level", &Level},
     {"wait", [](Trial& trial, Words& words) { trial.Pass(words.Next<double>()); }},
     {"restart", [](Trial& trial, Words&) { trial.Restart(); }},
+    {"launch", [](Trial& trial, Words&) { trial.End(), trial.Launch(); }},
     {"kill", [](Trial& trial, Words&) { trial.Kill(); }},
     {"clock", [](Trial& trial, Words& words) { trial.SetClock(Moment(words.Rest())); }},
     {"screen", &SetScreen},

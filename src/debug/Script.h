@@ -3,12 +3,21 @@
 //   newcomer                  as the first step: a fresh install instead
 //   home, board               goes there
 //   open Home/UIPopupSet      opens a window
-//   press Root/ButtonClose    presses a place: a node of the topmost window, "cell 31" of the board, or pixels,
-//   "384,600" drag cell 31 cell 32 down cell 31              a finger comes down and stays, move cell 32 moves, up and
-//   goes put 31 101102             an item on a cell; -1 empties it give Coin 100             a resource, or an item by
-//   its id level 12                  the player's level wait 2.5                  lets seconds pass restart closes the
-//   game and starts it again kill                      the same without a chance to save clock 2026-05-04 23:59    sets
-//   the calendar screen 1536 2048          another screen notch 90                  with a notch of so many pixels
+//   press Root/ButtonClose    presses a node of the topmost window, "cell 31" of the board, or pixels, "384,600"
+//   drag cell 31 cell 32
+//   down cell 31              a finger comes down and stays,
+//   move cell 32              moves,
+//   up                        and goes
+//   put 31 101102             an item on a cell; -1 empties it
+//   give Coin 100             a resource, or an item by its id
+//   level 12                  the player's level
+//   wait 2.5                  lets seconds pass
+//   restart                   closes the game and starts it again
+//   launch                    the same, but stops before its first frame
+//   kill                      restarts without a chance to save
+//   clock 2026-05-04 23:59    sets the calendar
+//   screen 1536 2048          another screen
+//   notch 90                  with a notch of so many pixels
 //   language de
 //   shot board.png            takes a picture
 //   row merge.png 5 0.1       five pictures side by side, 0.1 seconds apart

@@ -13,7 +13,7 @@ ChooseProgressData::ChooseProgressData(std::string_view json) {
     const auto save = Json::Parse(json);
     Time = std::clamp<std::int64_t>(save["StorageCommon"]["updatedAt"].Get<std::int64_t>(), 0,
                                     Clock::FromUtc({.year = 9999}));
-    Level = save["StorageHome"]["level"].Get<int>();
+    if (auto* level = save["StorageHome"].Find("level")) Level = std::max(level->Get<int>(), 1);  // a new save has 0
     StorageCurrency diamonds;
     ReadJson(save["StorageHome"]["currency"][UserData::GetCurrencyKey(ResourceId::Diamond)], diamonds);
     DiamondNum = diamonds.GetValue();
