@@ -18,7 +18,7 @@ struct SceneHooks : Singleton<SceneHooks> {
   Hooks<void()> onBackLogin;   // everything of this player's visit is to be cleared away
 
   // The work behind the loading screen, in this order, with onLoadTables after the downloads. All of it is done again
-  // after a return to login.
+  // after a return to login, and for another save.
   struct {
     Hooks<OrderedMap<std::string, std::string>()> neededFiles;  // bundles of the server, with their sums
     Hooks<void()> onServices;                                   // the tables are there: ask the server, start models

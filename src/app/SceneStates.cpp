@@ -131,6 +131,7 @@ Task<> Arrive(bool isReturning) {
     co_await Ask().popups.EnterHome();
   } else if (!Ask().story.ShowWelcomeBack()) {
     co_await Ask().story.FirstEnterGame();
+    if (!hasChapters) co_await Ask().popups.EnterHome();
   }
 }
 

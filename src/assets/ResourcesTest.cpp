@@ -60,6 +60,23 @@ TEST_F(PackedContent, AWindowFindsItsPicturesAndPiecesInOtherBundles) {
   EXPECT_FALSE(Resources().GetSpriteVariant("Garden", "Rose"));
 }
 
+TEST_F(PackedContent, WhatIsWrongInsideABundleGivesNone) {
+  for (auto* page : {"1", "-1"})
+    Write("Configs/Odd/Page" + std::string(page) + ".spriteatlas",
+          Format(R"({{"pages": 0, "sprites": [{{"page": {0}}}]}})", {page}));
+  Write("Configs/Odd/Huge.tga", std::string("\0\0\2\0\0\0\0\0\0\0\0\0\xff\xff\xff\xff\x20\x28", 18));
+  Pack();
+  EXPECT_FALSE(Resources().LoadResource<SpriteAtlas>("Configs/Odd/Page1"));
+  EXPECT_FALSE(Resources().LoadResource<SpriteAtlas>("Configs/Odd/Page-1"));
+  EXPECT_FALSE(Resources().LoadResource<Texture>("Configs/Odd/Huge"));
+
+  const auto builtIn = Files::ShippedFolder() + "/resources.ab";
+  auto bytes = *Files::Read(builtIn);
+  bytes[bytes.find("versionfile/version.txt") + 40] ^= 1;
+  Files::Write(builtIn, bytes);
+  EXPECT_FALSE(LoadBuiltIn<TextAsset>("versionfile/Version"));
+}
+
 TEST_F(PackedContent, ManyBundlesOpenWithoutHoldingUpAFrame) {
   for (int i = 0; i < 60; ++i) Write("Configs/Bed" + std::to_string(i) + "/Flower.txt", "Tulip");
   // Two that need each other.

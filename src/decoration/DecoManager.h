@@ -3,7 +3,7 @@
 // where other features ask what is built and what could be.
 //   if (DecoManager::Instance().CanBuyOrGet()) redPoint->SetActive(true);
 //   DecoManager::Instance().SelectNode(*node);
-// Worlds are built anew after each login: keep an id or a Ref to a point, not the pointer.
+// Worlds are built anew at each loading: keep an id or a Ref to a point, not the pointer.
 
 #include "decoration/DecoWorld.h"
 #include "engine/Args.h"
@@ -20,7 +20,7 @@ class DecoManager : public Singleton<DecoManager>, public Object {
   Task<> EnterWolrd(int worldId);  // the graphics of one
   bool IsWorldReady() const { return isWorldReady_; }
   void ShowWorld(int worldId, bool fromLogin, bool focusToSuggestNode);
-  void BringUp();                     // all of that for the first world, after a login
+  void BringUp();                     // all of that for the first world, while the game loads
   void SetOnScreen(bool isOnScreen);  // its camera, its signs and its frames
   void CleanCurrentWorld();
   void CleanAll();

@@ -58,10 +58,7 @@ void RegisterDecoration() {
 
   auto& scenes = SceneHooks::Instance();
   scenes.onLoadTables += [] { DecorationConfigManager::Instance().InitConfig(); };
-  // Only after the login is it known whose village this is.
-  scenes.onReady += [](bool isLogin) {
-    if (isLogin) Deco().BringUp();
-  };
+  scenes.loading.preload += [] { return Deco().BringUp(), Task<>(); };
   scenes.onArriveHome += &CreditPassedDays;
   scenes.onBackLogin += [] { Deco().CleanAll(); };
   scenes.world.IsWorldReady = [] { return Deco().IsWorldReady(); };

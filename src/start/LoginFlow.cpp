@@ -3,7 +3,6 @@
 #include "app/LoadingController.h"
 #include "app/MyMain.h"
 #include "app/SceneFsm.h"
-#include "app/SceneHooks.h"
 #include "app/UserData.h"
 #include "config/tables/GlobalConfigManager.h"
 #include "net/AccountManager.h"
@@ -68,7 +67,7 @@ void LoginFlow::OnLoginResult(bool success) {
 void LoginFlow::RunOnce() { StorageManager::Instance().RunOnce(&GrantFirstResources); }
 
 Task<> LoginFlow::EnterGame() {
-  if (AdaptGameManager::AdaptGame()) SceneHooks::Instance().onBackLogin();
+  if (AdaptGameManager::AdaptGame()) SceneFsm::Instance().ClientInited = false;  // the village is loaded anew
   InitGameMode();
   MyMain::Game().InitManager(true);
   SceneFsm::Instance().EnterGame();

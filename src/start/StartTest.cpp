@@ -14,9 +14,11 @@
 #include "assets/EnterAssetCheck.h"
 #include "assets/FilePathTools.h"
 #include "assets/FolderServer.h"
+#include "assets/ResourcesManager.h"
 #include "assets/VersionManager.h"
 #include "config/tables/GlobalConfigManager.h"
 #include "debug/OnlineTest.h"
+#include "decoration/DecoManager.h"
 #include "economy/EnergyModel.h"
 #include "engine/Input.h"
 #include "engine/Preferences.h"
@@ -24,6 +26,7 @@
 #include "net/NetHooks.h"
 #include "platform/Notifications.h"
 #include "sdk/ConfigurationController.h"
+#include "sdk/QualityManager.h"
 #include "sdk/StorageManager.h"
 #include "sdk/storage/StorageCommon.h"
 #include "sdk/storage/StorageGlobal.h"
@@ -317,6 +320,24 @@ TEST_F(OnlineStartTest, ThePlayerTakesTheSaveOfTheServerAndComesInAnew) {
   EXPECT_EQ(Owned(ResourceId::Diamond), 250);
 }
 
+TEST_F(OnlineStartTest, ASaveThatComesWithTheLoginIsLoadedBeforeThePlayerSeesAnything) {
+  Start();
+  auto& world = *DecoManager::Instance().CurrentWorld();
+  const int point = world.GetUnlockAndNotOwnedNodes().begin()->second.front()->Id();
+  DecoManager::Instance().UnlockDecoBuilding(DecoManager::Instance().FindNode(point)->Config().ItemList.front(), true);
+  Pass(40);
+  End();
+  Preferences::Delete("StorageData");  // as after installing anew
+  Launch();
+  Pass(20);
+  EXPECT_EQ(Scene(), StatusType::Login) << "the choice may take as long as it likes";
+  Tap("ChooseProgress/Progress1/Button");
+  Tap("ChooseProgress/Progress1/Button");
+  GoIn();
+  EXPECT_EQ(Notice(), "");
+  EXPECT_TRUE(DecoManager::Instance().IsOwnedNode(point));
+}
+
 TEST_F(OnlineStartTest, ALoginThatTakesTooLongLeavesTheWayInToThePlayer) {
   const LocalServer silent([](auto&) { return ""; });
   setenv("QUILLBARROW_SERVER_URL", silent.url.c_str(), 1);
@@ -432,6 +453,32 @@ TEST_F(GameTest, PopupsWaitForAPlainReturnHome) {
   GoHome();
   Pass(1);
   EXPECT_EQ(asked, 1);
+}
+
+TEST_F(GameTest, APlayerComesHomeToThePointThatTheyWantToBuy) {
+  auto* point = DecoManager::Instance().CurrentWorld()->GetUnlockAndNotOwnedNodes().begin()->second.front();
+  SceneFsm::Instance().BackHome({DecoOperationType::Buy, Ref<DecoNode>(point)});
+  Pass(3);
+  EXPECT_TRUE(SceneHooks::Instance().home.IsShow(AnimKey::Der_BuyNode));
+  EXPECT_FALSE(InputBlock::Any());
+}
+
+TEST_F(GameTest, WhoLeftInTheMiddleOfALessonAtTheBoardIsLedBackThere) {
+  Home().isBackGame = true;
+  End();
+  Launch();
+  EXPECT_TRUE(PassUntil([] { return Scene() == StatusType::Game; }));
+}
+
+TEST_F(NotStartedTest, AWeakPhoneGetsSmallerPicturesAndFewerFrames) {
+  Device::Get().operatingSystem = "Android OS 12";
+  for (auto [memory, processor, frames] : {std::tuple(2999, 2000, 30), {3000, 0, 60}, {0, 1249, 30}}) {
+    Device::Get().memoryMb = memory, Device::Get().processorMhz = processor;
+    Launch();
+    EXPECT_EQ(QualityManager::TargetFrameRate(), frames) << memory;
+    EXPECT_EQ(ResourcesManager::Instance().IsSdVariant(), frames == 30) << memory;
+    End();
+  }
 }
 
 TEST_F(GameTest, RemindersAreSetOnLeavingAndCancelledOnComingBack) {
