@@ -25,8 +25,10 @@ void Grant(int id, int count) {
 }
 
 void GrantFirstResources() {
+  auto& firstRun = StorageManager::Instance().GetStorage<StorageHome>().localFirstRunTimeStamp;
+  if (firstRun != 0) return;  // the save has come from the server meanwhile
+  firstRun = Clock::UtcMs();
   auto& numbers = GlobalConfigManager::Instance();
-  StorageManager::Instance().GetStorage<StorageHome>().localFirstRunTimeStamp = Clock::UtcMs();
   Grant(ResourceId::Coin, numbers.GetNumValue("InitCoin"));
   Grant(ResourceId::RareDecoCoin, numbers.GetNumValue("InitDeco"));
   Grant(ResourceId::Diamond, numbers.GetNumValue("InitDiamond"));
@@ -66,11 +68,13 @@ void LoginFlow::OnLoginResult(bool success) {
 
 void LoginFlow::RunOnce() { StorageManager::Instance().RunOnce(&GrantFirstResources); }
 
+// A login that has renewed itself during loading may have left the choice between two saves open.
 Task<> LoginFlow::EnterGame() {
+  WaitingManager::Instance().CloseWindow();
+  while (StorageManager::Instance().InConflict()) co_await NextFrame();
   if (AdaptGameManager::AdaptGame()) SceneFsm::Instance().ClientInited = false;  // the village is loaded anew
   InitGameMode();
   MyMain::Game().InitManager(true);
   SceneFsm::Instance().EnterGame();
-  WaitingManager::Instance().CloseWindow();
   while (SceneFsm::Instance().IsAtLogin()) co_await NextFrame();  // a second answer meanwhile enters nothing
 }

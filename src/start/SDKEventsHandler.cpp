@@ -1,5 +1,6 @@
 #include "start/SDKEventsHandler.h"
 
+#include "app/LoadingController.h"
 #include "app/SceneFsm.h"
 #include "app/SubSystems.h"
 #include "app/localisation/LocalizationManager.h"
@@ -54,6 +55,8 @@ void SDKEventsHandler::OnReplaced(const ProfileReplacedEvent& event) {
   LocalizationManager::Instance().MatchLanguage();
   if (scenes.IsAtLogin())
     scenes.ClientInited = false;
+  else if (const auto loading = LoadingController::Current(); loading && !scenes.ClientInited)
+    loading->StartLoading();
   else if (event.clear)
     scenes.BackToLogin();
   else

@@ -320,22 +320,25 @@ TEST_F(OnlineStartTest, ThePlayerTakesTheSaveOfTheServerAndComesInAnew) {
   EXPECT_EQ(Owned(ResourceId::Diamond), 250);
 }
 
-TEST_F(OnlineStartTest, ASaveThatComesWithTheLoginIsLoadedBeforeThePlayerSeesAnything) {
+TEST_F(OnlineStartTest, ASaveThatComesDuringTheStartIsLoadedBeforeThePlayerSeesAnything) {
   Start();
-  auto& world = *DecoManager::Instance().CurrentWorld();
-  const int point = world.GetUnlockAndNotOwnedNodes().begin()->second.front()->Id();
-  DecoManager::Instance().UnlockDecoBuilding(DecoManager::Instance().FindNode(point)->Config().ItemList.front(), true);
+  auto* next = DecoManager::Instance().CurrentWorld()->GetUnlockAndNotOwnedNodes().begin()->second.front();
+  const int point = next->Id(), diamonds = Owned(ResourceId::Diamond);
+  DecoManager::Instance().UnlockDecoBuilding(next->Config().ItemList.front(), true);
   Pass(40);
-  End();
-  Preferences::Delete("StorageData");  // as after installing anew
-  Launch();
-  Pass(20);
-  EXPECT_EQ(Scene(), StatusType::Login) << "the choice may take as long as it likes";
-  Tap("ChooseProgress/Progress1/Button");
-  Tap("ChooseProgress/Progress1/Button");
-  GoIn();
-  EXPECT_EQ(Notice(), "");
-  EXPECT_TRUE(DecoManager::Instance().IsOwnedNode(point));
+  for (const double thinking : {20., 0.}) {  // until after loading, or not
+    End();
+    Preferences::Delete("StorageData");
+    Launch();
+    ASSERT_TRUE(PassUntil([] { return StorageManager::Instance().InConflict(); }));
+    Pass(thinking);
+    EXPECT_EQ(Scene(), thinking > 0 ? StatusType::Login : StatusType::Loading);
+    for (int asked = 0; asked < 2; ++asked) Find("ChooseProgress/Progress1/Button")->Get<Button>()->Click();
+    GoIn();
+    EXPECT_EQ(Notice(), "");
+    EXPECT_TRUE(DecoManager::Instance().IsOwnedNode(point));
+    EXPECT_EQ(Owned(ResourceId::Diamond), diamonds);
+  }
 }
 
 TEST_F(OnlineStartTest, ALoginThatTakesTooLongLeavesTheWayInToThePlayer) {
