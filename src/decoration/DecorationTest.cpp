@@ -228,6 +228,9 @@ TEST_F(Village, TheGroundStaysUnderTheFingersGlidesAfterAFlickAndEndsAtTheEdge) 
   EXPECT_EQ(Eye().halfHeight, Map().MaxCameraSize);
   Pointer::Up(0);
   Pointer::Up(1);
+  Input::FeedWheel(1, {384, 700});
+  Pass(0.1);
+  EXPECT_LT(Eye().halfHeight, Map().MaxCameraSize);
 
   for (int i = 0; i < 5; ++i) Pointer::Drag(Vec2(200, 500), Vec2(560, 800), 0.1);
   const Vec2 corner = Map().Find("MinPosition")->Position();
