@@ -4,6 +4,7 @@
 
 #include "app/MyMain.h"
 #include "debug/Script.h"
+#include "engine/Assets.h"
 #include "engine/Files.h"
 #include "engine/Preferences.h"
 #include "engine/sdl/Window.h"
@@ -14,6 +15,11 @@ namespace {
 constexpr auto kTitle = "Quillbarrow Dene";
 
 int Play() {
+  // Without the keys in the settings the save would seem damaged.
+  if (!LoadBuiltIn<TextAsset>("Settings/ConfigurationController")) {
+    ShowMessage(kTitle, "The game's files are damaged. Please install it again; your progress is safe.");
+    return 1;
+  }
   if (!Preferences::Open(Files::DataFolder() + "/preferences.db")) {
     ShowMessage(kTitle, "The game is running already. Two at once would overwrite each other's progress.");
     return 1;

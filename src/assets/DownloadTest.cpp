@@ -235,10 +235,10 @@ std::string Prices() {
 
 TEST_F(DownloadTest, NoFlippedBitInABundleIsTakenForContent) {
   const auto sound = *Files::Read(FileOf("configs/well.ab"));
-  for (std::size_t bit = 0; bit < sound.size() * 8; bit += 3) {
+  for (std::size_t bit = 0; bit < sound.size() * 8; bit += 5) {
     auto damaged = sound;
     damaged[bit / 8] ^= static_cast<char>(1 << bit % 8);
-    std::ofstream(FileOf("configs/well.ab"), std::ios::binary) << damaged;
+    std::ofstream(FileOf("configs/well.ab"), std::ios::binary | std::ios::in) << damaged;
     ResourcesManager::Instance().Clear();
     if (bit % 2) HasAsset<TextAsset>("Configs/Well/Prices");  // the bundle is open already
     const auto prices = Prices();

@@ -187,8 +187,11 @@ void BaseOrderController::FollowOrders(bool isAnimated) {
 }
 
 BaseOrderArea* BaseOrderController::AddCard(const OrderPtr& order) {
-  if (spare_.empty())
-    spare_.push_back(LoadAsset<NodeTemplate>("Merge/MergeTaskItem")->Create(row->GetNode())->Add<BaseOrderArea>());
+  if (spare_.empty()) {
+    const auto pattern = LoadAsset<NodeTemplate>("Merge/MergeTaskItem");
+    if (!pattern) throw std::runtime_error("an order can't be shown without its card");
+    spare_.push_back(pattern->Create(row->GetNode())->Add<BaseOrderArea>());
+  }
   auto* card = cards_.emplace_back(spare_.front()).get();
   spare_.erase(spare_.begin());
   card->onComplete = {this, &BaseOrderController::OnCompleteButton};

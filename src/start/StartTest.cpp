@@ -166,8 +166,13 @@ class UpdateTest : public NotStartedTest {
     Launch();
     ConfigurationController::Instance().Res_Server_URL_Beta = server.url;
   }
+  // At the pace of the server's thread.
+  void AwaitServer(const Callback<bool()>& condition) {
+    for (int frame = 0; frame < 30'000 && !condition(); ++frame) Pass(Pointer::kFrame), usleep(1000);
+    ASSERT_TRUE(condition());
+  }
   void AwaitNotice() {
-    while (Notice().empty() && Scene() <= StatusType::Loading) Pass(Pointer::kFrame), usleep(1000);
+    AwaitServer([] { return !Notice().empty(); });
     Pass(0.5);
   }
   static bool IsUpdated() {
@@ -182,8 +187,7 @@ class UpdateTest : public NotStartedTest {
 TEST_F(UpdateTest, ChangedBundlesAreFetchedOnceAndUsedAtOnce) {
   GoIn();
   EXPECT_TRUE(IsUpdated());
-  fs::remove(FilePathTools::GetBundleLoadPath("Version.txt"));  // as if the game had been killed before it was noted
-  VersionManager::Instance().SaveInitialVersionFileToDownloadPath();
+  VersionManager::Instance().SaveInitialVersionFileToDownloadPath();  // as if the game had died before noting it
   Relaunch();
   GoIn();
   EXPECT_TRUE(IsUpdated());
@@ -202,7 +206,7 @@ TEST_F(UpdateTest, TheBarFollowsTheBytes) {
     return std::optional(
         isFirst ? LocalServer::Found(whole).substr(0, LocalServer::Found(whole).size() - whole.size() / 2) : "");
   });
-  while (server.Heard("GET /android/v2/").size() < 2) Pass(Pointer::kFrame), usleep(1000);
+  AwaitServer([&] { return server.Heard("GET /android/v2/").size() == 2; });
   Pass(2);
   EXPECT_NEAR(Bar(), 50, 0.1);
 }
@@ -210,7 +214,7 @@ TEST_F(UpdateTest, TheBarFollowsTheBytes) {
 TEST_F(UpdateTest, AFailedDownloadIsTriedAgainOrLeftForLater) {
   fs::rename(published, published + ".aside");
   CommonUtils::OpenCommonConfirmWindow({.DescString = "something else"});
-  while (server.Heard("HEAD").size() < 4) Pass(Pointer::kFrame), usleep(1000);
+  AwaitServer([&] { return server.Heard("HEAD").size() == 4; });
   Pass(1);
   Press(kOk);
   Pass(0.3);
@@ -241,8 +245,7 @@ TEST_F(UpdateTest, AfterAnOfflineStartTheNetworkIsLookedFor) {
   EXPECT_TRUE(server.Heard().empty());
   Device::Get().reachability = Reachability::Local;
   Pass(3.1);
-  for (int i = 0; i < 20'000 && !NetworkSubSystem::Instance().UseNetwork(); ++i) Pass(Pointer::kFrame), usleep(1000);
-  EXPECT_TRUE(NetworkSubSystem::Instance().UseNetwork());
+  AwaitServer([] { return NetworkSubSystem::Instance().UseNetwork(); });
 }
 
 // --- With the game's server ---
