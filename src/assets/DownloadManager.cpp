@@ -138,17 +138,20 @@ FileSums DownloadManager::FiterUpdateFiles(const FileSums& files) {
 
 Task<std::vector<std::error_code>> DownloadManager::CopyBundleToDownloadFolder(std::string from,
                                                                                std::vector<std::string> addresses) {
-  constexpr std::uintmax_t kBytesAFrame = 8 << 20;
+  constexpr std::uintmax_t kBytesAFrame = 8 << 20, kRoomForTheSave = 16 << 20;
   std::vector<std::error_code> errors;
   std::uintmax_t bytes = 0;
   for (auto& address : addresses) {
     const auto target = FilePathTools::GetBundleLoadPath(address), fresh = target + ".new";
     try {
+      FilePathTools::CreateFolderByFilePath(target);
+      if (fs::space(fs::path(target).parent_path()).available < fs::file_size(from + "/" + address) + kRoomForTheSave)
+        throw fs::filesystem_error(target, std::make_error_code(std::errc::no_space_on_device));
       FilePathTools::CopyFile(from + "/" + address, fresh);
       fs::rename(fresh, target);  // never half a bundle under its name
       bytes += fs::file_size(target);
     } catch (const fs::filesystem_error& error) {
-      Log::Warning("{0} copy error:{1}", address, error.code().message());
+      Log::Note("{0} copy error:{1}", address, error.code().message());
       errors.push_back(error.code());
       std::error_code gone;
       fs::remove(fresh, gone);

@@ -37,7 +37,8 @@ class DownloadManager : public Manager<DownloadManager> {
 
   // Those that don't lie in the download folder with their sum.
   static FileSums FiterUpdateFiles(const FileSums& files);
-  // Copies bundles, named by their addresses, over some frames. Gives the errors of those that could not be copied.
+  // Copies bundles, named by their addresses, over some frames, and leaves the save some room. Gives the errors of
+  // those that could not be copied.
   static Task<std::vector<std::error_code>> CopyBundleToDownloadFolder(std::string from,
                                                                        std::vector<std::string> addresses);
 

@@ -216,7 +216,7 @@ void VersionManager::AskForAppVersion(Callback<void(AppUpdateResult)> answer, st
                                          waitTimeWhenForce](const ConfigReply& reply) {
     if (!alive) return;
     if (!reply.error.empty()) {
-      Log::Warning("check version get config failed with errno = {0} errmsg = {1}", reply.error, reply.message);
+      Log::Note("check version get config failed with errno = {0} errmsg = {1}", reply.error, reply.message);
       appStatus_ = AppUpdateResult::Newest;
       SendCommonGameEvent(CommonGameEventType::CheckUpdateFailure, {reply.error, reply.message});
       return answer(appStatus_);
