@@ -27,6 +27,14 @@ void PictureOfTheBoard(benchmark::State& state) {
   MeasurePictures(state);
 }
 
+// Turning rays, on a shade, over the whole village.
+void PictureOfALevelUp(benchmark::State& state) {
+  Trial trial;
+  trial.GoHome();
+  trial.Open("Merge/UIPopupMergeLevelTipsShow");
+  MeasurePictures(state);
+}
+
 // Each window's first opening, from its template to its first frame; the slowest is the time told.
 void SlowestWindow(benchmark::State& state) {
   Trial trial;
@@ -52,6 +60,7 @@ void SlowestWindow(benchmark::State& state) {
 BENCHMARK(StartToTheBoard)->Unit(benchmark::kMillisecond);
 BENCHMARK(FrameOfTheBoard)->Unit(benchmark::kMicrosecond);
 BENCHMARK(PictureOfTheBoard)->Unit(benchmark::kMillisecond);
+BENCHMARK(PictureOfALevelUp)->Unit(benchmark::kMillisecond);
 BENCHMARK(SlowestWindow)->UseManualTime()->Iterations(5)->Unit(benchmark::kMillisecond);
 
 }  // namespace

@@ -19,6 +19,8 @@ namespace {
 constexpr int kLanes = 8;
 using Pixels = std::uint32_t __attribute__((vector_size(32)));
 using Wide = std::uint16_t __attribute__((vector_size(32)));
+using Ints = std::int32_t __attribute__((vector_size(32)));
+using Floats = float __attribute__((vector_size(32)));
 using Pairs = std::uint64_t __attribute__((vector_size(32)));
 
 INLINE Pixels Load(const std::uint32_t* from) {
@@ -300,7 +302,8 @@ INLINE void FillUpright(const Target& target, const Area& clip, const Texture* t
   }
 }
 
-std::uint32_t MixColors(const Vertex* corners, const float* weights) {
+std::uint32_t MixColors(const Vertex* corners, Vec2 secondAndThird) {
+  const float weights[] = {1 - secondAndThird.x - secondAndThird.y, secondAndThird.x, secondAndThird.y};
   std::uint32_t mixed = 0;
   for (int shift = 0; shift < 32; shift += 8) {
     float sum = 0.5f;
@@ -310,6 +313,35 @@ std::uint32_t MixColors(const Vertex* corners, const float* weights) {
   return mixed;
 }
 
+// Places between the middles of a texture's pixels, in 256ths.
+INLINE Ints Fixed(Floats at, int size) {
+  const Floats place = (at - 0.5f) * 256, last = Floats{} + static_cast<float>((size - 1) * 256);
+  return __builtin_convertvector(place > 0 ? (place < last ? place : last) : Floats{}, Ints);
+}
+
+INLINE Pixels Gather(const std::uint32_t* texels, Ints at) {
+  return Pixels{texels[at[0]], texels[at[1]], texels[at[2]], texels[at[3]],
+                texels[at[4]], texels[at[5]], texels[at[6]], texels[at[7]]};
+}
+
+// The texels along a slanting line, from `from` on in steps of `step`, both in pixels of the texture. `row` has room for
+// a last whole eight.
+INLINE void SampleAlong(std::uint32_t* row, int count, const Texture& texture, Vec2 from, Vec2 step) {
+  const Floats lanes{0, 1, 2, 3, 4, 5, 6, 7};
+  const auto* texels = texture.pixels.data();
+  for (int x = 0; x < count; x += kLanes) {
+    const Floats steps = lanes + static_cast<float>(x);
+    const Ints u = Fixed(from.x + steps * step.x, texture.width), v = Fixed(from.y + steps * step.y, texture.height);
+    const Ints above = (v >> 8) * texture.width + (u >> 8);
+    const Ints below = above + (((v & 0xff) != 0) & texture.width);
+    const Ints next = ((u & 0xff) != 0) & 1;
+    const Pixels corners[] = {Gather(texels, above), Gather(texels, above + next), Gather(texels, below),
+                              Gather(texels, below + next)};
+    const auto across = reinterpret_cast<Wide>((u & 0xff) * 0x10001), down = reinterpret_cast<Wide>((v & 0xff) * 0x10001);
+    Store(row + x, Mix(Mix(corners[0], corners[1], across), Mix(corners[2], corners[3], across), down));
+  }
+}
+
 INLINE void FillTriangle(const Target& target, const Area& clip, const Texture* texture, const Vertex* corners,
                          Mode mode) {
   const Vec2 a = corners[0].position, b = corners[1].position, c = corners[2].position;
@@ -317,9 +349,18 @@ INLINE void FillTriangle(const Target& target, const Area& clip, const Texture* 
   if (!(std::abs(area) > 1e-6f)) return;
   const int top = std::max(clip.top, Pixel(std::min({a.y, b.y, c.y})));
   const int bottom = std::min(clip.bottom, Pixel(std::max({a.y, b.y, c.y})));
+  if (Pixel(std::max({a.x, b.x, c.x})) < clip.left || Pixel(std::min({a.x, b.x, c.x})) > clip.right) return;
   const bool even = corners[0].color == corners[1].color && corners[1].color == corners[2].color;
   const Mode inner{even ? corners[0].color : 0xffffffff, mode.gray, mode.additive};
-  const int width = texture ? texture->width : 1, height = texture ? texture->height : 1;
+  // How much of the second and the third corner a place has, and how far that leads on the texture.
+  auto weightsAt = [&](Vec2 p) {
+    return Vec2((p.x - a.x) * (c.y - a.y) - (c.x - a.x) * (p.y - a.y), (b.x - a.x) * (p.y - a.y) - (p.x - a.x) * (b.y - a.y)) / area;
+  };
+  const Vec2 weightStep = Vec2(c.y - a.y, a.y - b.y) / area;
+  const Vec2 size = texture ? Vec2(static_cast<float>(texture->width), static_cast<float>(texture->height)) : Vec2();
+  auto uvOf = [&](Vec2 weights) {
+    return ((corners[1].uv - corners[0].uv) * weights.x + (corners[2].uv - corners[0].uv) * weights.y) * size;
+  };
 
   auto& row = scratch.row;
   for (int y = top; y < bottom; ++y) {
@@ -337,34 +378,18 @@ INLINE void FillTriangle(const Target& target, const Area& clip, const Texture* 
     if (from > to) continue;
     const int left = std::max(clip.left, Pixel(from)), right = std::min(clip.right, Pixel(to));
     if (left >= right) continue;
-    row.resize(static_cast<std::size_t>(right - left));
-    for (int x = left; x < right; ++x) {
-      const Vec2 p{static_cast<float>(x) + 0.5f, line};
-      float weights[3];
-      weights[1] = ((p.x - a.x) * (c.y - a.y) - (c.x - a.x) * (p.y - a.y)) / area;
-      weights[2] = ((b.x - a.x) * (p.y - a.y) - (p.x - a.x) * (b.y - a.y)) / area;
-      weights[0] = 1 - weights[1] - weights[2];
-      std::uint32_t pixel = 0xffffffff;
-      if (texture) {
-        const Vec2 uv = corners[0].uv * weights[0] + corners[1].uv * weights[1] + corners[2].uv * weights[2];
-        const auto column = Find(uv.x * static_cast<float>(width), 0, width);
-        const auto at = Find(uv.y * static_cast<float>(height), 0, height);
-        auto* texels = texture->pixels.data();
-        const auto *above = texels + static_cast<std::ptrdiff_t>(at.before) * width,
-                   *below = texels + static_cast<std::ptrdiff_t>(at.after) * width;
-        pixel = Mix(Mix(above[column.before], above[column.after], column.part),
-                    Mix(below[column.before], below[column.after], column.part), at.part);
-      }
-      if (!even) {
-        const auto mixed = MixColors(corners, weights);
-        std::uint32_t product = 0;
-        for (int shift = 0; shift < 32; shift += 8)
-          product |= ((pixel >> shift & 0xff) * (mixed >> shift & 0xff) + 127) / 255 << shift;
-        pixel = product;
-      }
-      row[static_cast<std::size_t>(x - left)] = pixel;
+    const int count = right - left;
+    row.resize(static_cast<std::size_t>(count + kLanes));
+    const Vec2 weights = weightsAt({static_cast<float>(left) + 0.5f, line});
+    if (texture)
+      SampleAlong(row.data(), count, *texture, corners[0].uv * size + uvOf(weights), uvOf(weightStep));
+    else
+      std::ranges::fill(row, 0xffffffff);
+    for (int x = 0; !even && x < count; ++x) {
+      auto& pixel = row[static_cast<std::size_t>(x)];
+      pixel = Multiply(Pixels{} + pixel, MixColors(corners, weights + weightStep * static_cast<float>(x)))[0];
     }
-    PutRow(target.Row(y) + left, row.data(), right - left, inner);
+    PutRow(target.Row(y) + left, row.data(), count, inner);
   }
 }
 
