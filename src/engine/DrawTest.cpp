@@ -99,6 +99,16 @@ TEST_F(DrawTest, ImagesAreStretchedSlicedAndFilled) {
   }
 }
 
+TEST_F(DrawTest, ATurnedPictureKeepsItsPixels) {
+  auto* image = Put({});
+  std::vector<std::uint32_t> pixels(20, kBlue);
+  pixels[0] = kRed, pixels[1] = kGreen, pixels[19] = kWhite;
+  image->SetSprite(MakeSprite(2, 10, pixels));
+  image->GetNode()->SetLayout({{0, 0}, {0, 0}, {0.5f, 0.5f}, {5, 1}, {2, 10}});
+  image->GetNode()->SetLocalRotation(Quat::FromEuler({0, 0, 90}));
+  EXPECT_EQ(Shown(11, 3), "........... gbbbbbbbbw. rbbbbbbbbb. ");
+}
+
 TEST_F(DrawTest, LaterOnesCoverEarlierOnesUnlessACanvasHasAnOrder) {
   auto* red = Put({0, 0, 2, 1}, {1, 0, 0, 1});
   auto* green = Put({1, 0, 2, 1}, {0, 1, 0, 1});
@@ -185,6 +195,9 @@ TEST_F(DrawTest, TextsWrapShrinkAndTellTheirSize) {
   const auto red = text->PlacesOf(15, 24);
   ASSERT_EQ(red.size(), 1u);
   EXPECT_EQ(red[0].Min(), Vec2(0, 20 - line.y)) << "the marked word begins the second line";
+  text->SetText("It grows in the sun all day");
+  EXPECT_EQ(text->PreferredSize().y, 2 * line.y);
+  EXPECT_EQ(text->PlacesOf(16, 27).size(), 1u) << "the last line gets its share";
   text->SetText("Seedlings grow into trees, and trees into woods");
   EXPECT_TRUE(text->CutOff());
   text->fit = true;

@@ -276,7 +276,7 @@ std::span<const std::shared_ptr<FontData>> Glyphs::Standard() {
     };
     for (auto [name, face, weight] :
          {File{"truetype/quicksand/Quicksand-Bold.ttf", 0, 0.03f},
-          File{"truetype/comfortaa/Comfortaa-Bold.ttf", 0, 0.045f},  // Cyrillic
+          File{"truetype/manrope/Manrope-Bold.ttf", 0, 0.025f},  // Cyrillic
           File{"opentype/noto/NotoSansCJK-Bold.ttc", hanForms, 0}, File{"truetype/noto/NotoColorEmoji.ttf", 0, 0}})
       if (auto font = Open(std::string("/usr/share/fonts/") + name, face, weight)) standard.push_back(std::move(font));
     if (standard.empty()) Log::Error("no font is installed, so texts stay invisible");

@@ -194,6 +194,7 @@ struct Text::Shaped {
 
   void Measure(float letterSpacing);
   Lines Break(float limit, float lineSpacing) const;
+  void EvenOut(float lineSpacing);
   void PlaceLines(const Text& owner, const Rect& rect);
   void Rasterise(const Text& owner, float to);
   void Add(const std::shared_ptr<Texture>& page, Tint tint, const Color& color, const Rect& where, const Rect& uv);
@@ -280,6 +281,21 @@ Lines Text::Shaped::Break(float limit, float lineSpacing) const {
   return result;
 }
 
+// The narrowest width that needs no more lines, so that the last one isn't left with a single word.
+void Text::Shaped::EvenOut(float lineSpacing) {
+  if (lines.lines.size() < 2 || lines.brokeWord) return;
+  for (float tooNarrow = lines.size.x / 2, enough = lines.size.x; enough - tooNarrow > 2;) {
+    const float width = (tooNarrow + enough) / 2;
+    auto tried = Break(width, lineSpacing);
+    if (tried.brokeWord || tried.lines.size() > lines.lines.size()) {
+      tooNarrow = width;
+    } else {
+      enough = width;
+      lines = std::move(tried);
+    }
+  }
+}
+
 Text::Shaped& Text::Shape() const {
   const auto rect = GetNode()->LocalRect();
   const auto looks = Shaped::LooksOf(*this, rect);
@@ -311,6 +327,7 @@ Text::Shaped& Text::Shape() const {
     made->factor = std::max(0.5f, made->factor - 0.05f);
     if (wraps) made->lines = made->Break(rect.width / made->factor, lineSpacing);
   }
+  if (wraps) made->EvenOut(lineSpacing);
   made->PlaceLines(*this, rect);
   shaped_ = std::move(made);
   return *shaped_;

@@ -16,7 +16,7 @@ class Text : public Graphic {
   float fontSize = 32;
   Align align = Center;
   VerticalAlign verticalAlign = Middle;  // the middle is that of the capitals
-  bool wrap = true;
+  bool wrap = true;  // into lines of about the same length
   bool fit = false;  // shrinks, down to half its size, until the text fits
   Color outline{0, 0, 0, 0};
   float outlineWidth = 0;
