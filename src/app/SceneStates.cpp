@@ -27,7 +27,7 @@ auto& Flags() { return StorageManager::Instance().GetStorage<StorageGlobal>(); }
 enum GameMode { DecoAndMerge = 1, MiniAndMerge };
 enum CurrentGameMode { Deco = 1, MiniGame };
 
-constexpr int kHomeMusic = 1;
+constexpr int kHomeMusic = 1, kBoardMusic = 23;
 
 // On its own: the caller goes on.
 TaskHandle Start(Task<> task) { return CoroutineManager::Instance().StartCoroutine(std::move(task)); }
@@ -241,12 +241,17 @@ Task<> SceneFsmTransition::ToHome() {
 
 // --- The board ---
 
-void SceneFsmGame::Enter(const Args&) { Start(Ask().popups.EnterGame()); }
+void SceneFsmGame::Enter(const Args&) {
+  AudioManager::Instance().PlayMusic(kBoardMusic, true);
+  Start(Ask().popups.EnterGame());
+}
+
 void SceneFsmGame::Exit() { Tweens::KillAll(true); }
 
 // --- Home again ---
 
 void SceneFsmBackHome::Enter(const Args& args) {
+  AudioManager::Instance().PlayMusic(kHomeMusic, true);
   Input::SetMultiTouch(true);
   Ask().home.ShowUI(false, false);
   auto& control = BackHomeControl::Instance();

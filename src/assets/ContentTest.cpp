@@ -27,7 +27,7 @@ TEST_F(GameTest, MusicGoesRoundWithoutAClick) {
     SoundReader reader(music->encoded);
     std::vector<std::int16_t> piece(4096), last;
     while (reader.Read(piece)) last = piece;
-    reader.Rewind();
+    reader.Seek(0);
     piece.resize(4096);
     reader.Read(piece);
     const auto side = last.size() - 2;

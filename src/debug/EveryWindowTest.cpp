@@ -3,9 +3,9 @@
 #include "debug/GameTest.h"
 #include "engine/LogRecorder.h"
 #include "engine/Screen.h"
+#include "engine/ui/Controls.h"
 #include "engine/ui/Text.h"
 #include "ui/UIManager.h"
-#include "ui/UIRoot.h"
 #include "ui/WindowSamples.h"
 
 namespace {
@@ -13,16 +13,28 @@ namespace {
 // Whatever lies in a scrolling area may lie outside of it.
 bool Scrolls(const Node* node) { return static_cast<bool>(node->GetInParents<Mask>()); }
 
-// What is read or touched lies wholly on the screen. A mere picture, such as rays, may reach beyond its edge.
+// What is read or touched lies wholly on the screen, and what is read or pressed clear of a notch. A mere picture, such
+// as rays, may reach beyond the edge.
 bool IsOutside(const Graphic& graphic) {
-  auto isBeyond = [size = Screen::LayoutSize() / 2 + Vec2{1, 1}](const Vec3& place) {
-    const auto at = UIRoot::Instance().GetNode()->ToLocal(place);
-    return std::abs(at.x) > size.x || std::abs(at.y) > size.y;
-  };
   auto* node = graphic.GetNode();
-  if (graphic.touchable || dynamic_cast<const Text*>(&graphic))
-    return std::ranges::any_of(node->WorldCorners(), isBeyond);
+  const bool isText = dynamic_cast<const Text*>(&graphic), isButton = node->Get<Button>() &&
+                                                                      !dynamic_cast<const TouchArea*>(&graphic) &&
+                                                                      node->Size().y < Screen::kHeight;
+  const Rect room = isText || isButton ? Screen::SafeArea() : Rect::Between({}, Screen::Size());
+  auto isBeyond = [room = Rect::Between(room.Min() - Vec2(2, 2), room.Max() + Vec2(2, 2))](const Vec3& place) {
+    return !room.Contains(Screen::FromWorld(place));
+  };
+  if (graphic.touchable || isText) return std::ranges::any_of(node->WorldCorners(), isBeyond);
   return isBeyond(node->ToWorld(node->LocalRect().Center()));
+}
+
+// A mark on a card that is a button itself must leave room for the card.
+bool FitsAFingertip(const Node& button) {
+  if (button.Parent()->Get<Button>()) return true;
+  return std::ranges::any_of(button.AllBelow<Graphic>(false), [](Graphic* part) {
+    const auto size = part->GetNode()->Size() * std::max(1.0f, part->GetNode()->LocalScale().x);
+    return part->touchable && std::min(size.x, size.y) >= 92;
+  });
 }
 
 std::string Faults(const UIWindow& window, bool hasData) {
@@ -30,6 +42,7 @@ std::string Faults(const UIWindow& window, bool hasData) {
   for (auto* graphic : window.GetNode()->AllBelow<Graphic>(false)) {
     auto* node = graphic->GetNode();
     if (!Scrolls(node) && IsOutside(*graphic)) faults += "\n  " + node->Name() + " lies outside the screen";
+    if (node->Get<Button>() && !FitsAFingertip(*node)) faults += "\n  " + node->Name() + " is too small for a finger";
     auto* text = dynamic_cast<Text*>(graphic);
     if (text && text->CutOff()) faults += "\n  \"" + text->text + "\" is cut off";
     if (text && hasData && text->text.find("{0") != std::string::npos)
@@ -42,6 +55,7 @@ class EveryWindowTest : public GameTest, public testing::WithParamInterface<std:
  protected:
   // Leaves the windows as they were.
   std::string Look(const std::string& path, const Callback<void()>& sample) {
+    auto& windows = UIManager::Instance();
     std::map<std::string, bool> loaded;  // and whether it was shown
     for (auto& [other, info] : windows.Table())
       if (windows.GetWindowByPath(other)) loaded[other] = Shows(other);
@@ -62,23 +76,36 @@ class EveryWindowTest : public GameTest, public testing::WithParamInterface<std:
     return faults;
   }
 
-  UIManager& windows = UIManager::Instance();
+  void LookAtAll() {
+    int seen = 0;
+    for (auto& [path, info] : UIManager::Instance().Table()) {
+      if (!HasAsset<NodeTemplate>(path)) continue;
+      auto samples = WindowSamples::Instance().Of(path);
+      if (samples.empty()) samples.emplace_back();
+      for (auto& sample : samples) EXPECT_EQ(Look(path, sample), "") << path << ", " << Screen::Size().x << " wide";
+      ++seen;
+    }
+    EXPECT_GT(seen, 0);
+  }
 };
 
 TEST_P(EveryWindowTest, FitsItsScreen) {
   SetLanguage(GetParam());
-  int seen = 0;
   for (const Vec2 screen : {Vec2{768, 1365}, Vec2{1536, 2048}}) {
     SetScreen(screen);
-    for (auto& [path, info] : windows.Table()) {
-      if (!HasAsset<NodeTemplate>(path)) continue;
-      auto samples = WindowSamples::Instance().Of(path);
-      if (samples.empty()) samples.emplace_back();
-      for (auto& sample : samples) EXPECT_EQ(Look(path, sample), "") << path << ", " << screen.x << " wide";
-      ++seen;
-    }
+    LookAtAll();
   }
-  EXPECT_GT(seen, 0);
+}
+
+TEST_F(EveryWindowTest, KeepsClearOfTheNotch) {
+  SetScreen({1170, 2532});
+  SetNotch(141, 102);
+  LookAtAll();
+  GoHome();
+  EXPECT_EQ(Look(std::string(UINameConst::UIMainHome), {}), "");
+  SetScreen({1536, 2048});
+  SetNotch(48, 40);
+  LookAtAll();
 }
 
 INSTANTIATE_TEST_SUITE_P(In, EveryWindowTest, testing::ValuesIn(LocalizationManager::supportedLocale),

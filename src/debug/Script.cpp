@@ -1,5 +1,7 @@
 #include "debug/Script.h"
 
+#include <sndfile.h>
+
 #include <cstdio>
 #include <iostream>
 #include <sstream>
@@ -7,6 +9,7 @@
 #include "app/SceneHooks.h"
 #include "app/UserData.h"
 #include "debug/Trial.h"
+#include "engine/Audio.h"
 #include "framework/StringExtension.h"
 #include "sdk/StorageManager.h"
 #include "sdk/storage/StorageHome.h"
@@ -76,6 +79,38 @@ void Row(Trial& trial, Words& words) {
   trial.ScreenshotRow(file, count, words.Next<double>());
 }
 
+// Writes what sounds in each frame to a file, until the game ends.
+class Recorder : public Component {
+ public:
+  static constexpr int kRate = 48000;
+  std::unique_ptr<SNDFILE, decltype(&sf_close)> file{nullptr, &sf_close};
+
+  void LateUpdate() override {
+    const auto samples = SoundDevice::Record(static_cast<int>(std::lround(Clock::UnscaledDelta() * kRate)));
+    sf_write_float(file.get(), samples.data(), std::ssize(samples));
+  }
+};
+
+void Record(Trial& trial, Words& words) {
+  const auto name = words.Rest();
+  SF_INFO format{.samplerate = Recorder::kRate, .channels = 2, .format = SF_FORMAT_WAV | SF_FORMAT_FLOAT};
+  trial.End();
+  SoundDevice::OpenForRecording(Recorder::kRate);
+  trial.Start();
+  auto* node = Node::Create("Recorder");
+  node->KeepAcrossScenes();
+  auto& file = node->Add<Recorder>()->file;
+  file.reset(sf_open(name.c_str(), SFM_WRITE, &format));
+  if (!file) throw std::runtime_error("the sound can't be written to " + name);
+}
+
+void Notch(Trial& trial, Words& words) {
+  const auto top = words.Next<float>();
+  float bottom = 0;
+  words >> bottom;
+  trial.SetNotch(top, bottom);
+}
+
 void Print(Trial& trial, Words& words) {
   const auto name = words.Rest();
   const auto id = EnumValue<ResourceId::Id>(name);
@@ -101,10 +136,11 @@ const std::map<std::string, void (*)(Trial&, Words&), std::less<>> kSteps{
     {"kill", [](Trial& trial, Words&) { trial.Kill(); }},
     {"clock", [](Trial& trial, Words& words) { trial.SetClock(Moment(words.Rest())); }},
     {"screen", &SetScreen},
-    {"notch", [](Trial& trial, Words& words) { trial.SetNotch(words.Next<float>()); }},
+    {"notch", &Notch},
     {"language", [](Trial& trial, Words& words) { trial.SetLanguage(words.Rest()); }},
     {"shot", [](Trial& trial, Words& words) { trial.Screenshot(words.Rest()); }},
     {"row", &Row},
+    {"record", &Record},
     {"print", &Print},
 };
 

@@ -17,10 +17,11 @@
 //   kill                      restarts without a chance to save
 //   clock 2026-05-04 23:59    sets the calendar
 //   screen 1536 2048          another screen
-//   notch 90                  with a notch of so many pixels
+//   notch 110 60              with a notch of so many pixels, and perhaps a strip below
 //   language de
 //   shot board.png            takes a picture
 //   row merge.png 5 0.1       five pictures side by side, 0.1 seconds apart
+//   record mix.wav            restarts, and records music and sounds up to the next start
 //   print Coin                a resource, or a value of the save by its path
 // Empty lines and what follows a "#" are skipped.
 

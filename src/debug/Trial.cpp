@@ -9,6 +9,7 @@
 #include "app/MyMain.h"
 #include "app/PrivacyModel.h"
 #include "app/SceneFsm.h"
+#include "app/audio/AudioPlayer.h"
 #include "app/localisation/LocalizationManager.h"
 #include "assets/ResourcesManager.h"
 #include "assets/VersionManager.h"
@@ -79,7 +80,7 @@ Trial::~Trial() {
   Preferences::Open("");
   Device::Get() = machine_;
   Screen::SetSize({Screen::kWidth, Screen::kHeight});
-  notch_ = 0;
+  notch_ = chin_ = 0;
   ShowNotch();
   std::error_code error;
   fs::remove_all(folder_, error);
@@ -187,13 +188,14 @@ void Trial::SetScreen(Vec2 pixels) {
   Pass(0.1);
 }
 
-void Trial::SetNotch(float pixels) {
-  notch_ = pixels;
+void Trial::SetNotch(float top, float bottom) {
+  notch_ = top;
+  chin_ = bottom;
   ShowNotch();
   Restart();
 }
 
-void Trial::ShowNotch() const { Screen::SetSafeArea({0, 0, Screen::Size().x, Screen::Size().y - notch_}); }
+void Trial::ShowNotch() const { Screen::SetSafeArea({0, chin_, Screen::Size().x, Screen::Size().y - notch_ - chin_}); }
 
 void Trial::SetLanguage(std::string_view locale) {
   if (!LocalizationManager::IsSupported(locale))
@@ -281,6 +283,16 @@ void Trial::ScreenshotRow(const std::string& file, int count, double secondsApar
       std::copy_n(picture->pixels.begin() + y * width, width, row.pixels.begin() + y * row.width + i * (width + kGap));
   }
   SavePicture(row, file);
+}
+
+std::string Trial::Sounds() const {
+  std::string names;
+  for (auto* source : Audio::AudioManager::Instance().GetNode()->AllBelow<AudioSource>()) {
+    if (!source->Playing() || source->loop) continue;
+    auto& path = source->clip->name;
+    names += (names.empty() ? "" : " ") + path.substr(path.rfind('/') + 1);
+  }
+  return names;
 }
 
 Json Trial::Saved(std::string_view path) const {

@@ -47,7 +47,8 @@ class Trial : protected AssetSource {
 
   // --- The phone ---
   void SetScreen(Vec2 pixels);
-  void SetNotch(float pixels);  // at the top; the game starts again, since a phone has it from the start
+  // Pixels that the phone keeps for itself. The game starts again, since a phone has them from the start.
+  void SetNotch(float top, float bottom = 0);
   void SetLanguage(std::string_view locale);
   // An asset that lies over the game's own, in this and every later start.
   void Provide(std::string_view path, std::shared_ptr<Asset> asset);
@@ -71,6 +72,7 @@ class Trial : protected AssetSource {
   void Screenshot(const std::string& file);
   // One file with several pictures side by side in half the size, while time passes between them.
   void ScreenshotRow(const std::string& file, int count, double secondsApart);
+  std::string Sounds() const;  // those that play now, the oldest first: "sfx_bag sfx_coin"
   // A value of the save by its path, such as "StorageHome.level" or "StorageMerge.boards.0.items.31".
   Json Saved(std::string_view path) const;
 
@@ -86,6 +88,6 @@ class Trial : protected AssetSource {
   const Player player_;
   const Device machine_ = Device::Get();
   const std::string folder_;
-  float notch_ = 0;
+  float notch_ = 0, chin_ = 0;
   std::map<std::string, std::shared_ptr<Asset>> provided_;
 };

@@ -10,6 +10,7 @@
 #include <algorithm>
 #include <cmath>
 #include <optional>
+#include <stdexcept>
 #include <unordered_map>
 #include <utility>
 
@@ -64,7 +65,8 @@ class Stream {
     if (context) alDeleteBuffers(kPieces, pieces_);
   }
 
-  void Begin(ALuint source) {
+  void Begin(ALuint source, double from) {
+    reader_.Seek(from);
     for (auto piece : pieces_) Fill(source, piece);
   }
   void GoOn(ALuint source) {
@@ -84,7 +86,7 @@ class Stream {
     std::vector<std::int16_t> samples(kFrames * static_cast<std::size_t>(clip_->channels));
     if (!reader_.Read(samples)) {
       if (!loop_) return;
-      reader_.Rewind();
+      reader_.Seek(0);
       samples.resize(kFrames * static_cast<std::size_t>(clip_->channels));
       reader_.Read(samples);
     }
@@ -102,16 +104,17 @@ class Stream {
 }  // namespace
 
 struct AudioSource::Voice {
-  Voice(const std::shared_ptr<AudioClip>& clip, bool loop) {
+  Voice(const std::shared_ptr<AudioClip>& clip, bool loop, double from) {
     alGenSources(1, &source);
     alSourcei(source, AL_SOURCE_RELATIVE, AL_TRUE);
     if (!clip->encoded.empty()) {
       stream.emplace(clip, loop);
-      stream->Begin(source);
+      stream->Begin(source, from);
     } else {
       buffer = BufferOf(clip);
       alSourcei(source, AL_LOOPING, loop);
       alSourcei(source, AL_BUFFER, static_cast<ALint>(buffer->id));
+      alSourcef(source, AL_SEC_OFFSET, static_cast<float>(from));
     }
   }
   Voice(const Voice&) = delete;
@@ -135,15 +138,15 @@ struct AudioSource::Voice {
 
 // --- AudioSource ---
 
-void AudioSource::Play() {
+void AudioSource::Play(double from) {
   Stop();
   if (!clip || clip->Length() == 0 || !Running()) return;
   played_ = clip;
   playing_ = true;
-  position_ = 0;
+  position_ = std::fmod(from, clip->Length());
   if (context) {
     std::erase_if(Voice::fading, [](auto& voice) { return !voice->Sounds(); });
-    voice_ = std::make_shared<Voice>(clip, loop);
+    voice_ = std::make_shared<Voice>(clip, loop, position_);
     Adjust();
     alSourcePlay(voice_->source);
   }
@@ -246,6 +249,21 @@ void SoundDevice::Open() {
   if (context && alcMakeContextCurrent(context)) return;
   Log::Warning("There is no sound device, so the game is silent.");
   Close();
+}
+
+void SoundDevice::OpenForRecording(int rate) {
+  Close();
+  const ALCint format[] = {
+      ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT, ALC_FLOAT_SOFT, ALC_FREQUENCY, rate, 0};
+  device = alcLoopbackOpenDeviceSOFT(nullptr);
+  context = device ? alcCreateContext(device, format) : nullptr;
+  if (!context || !alcMakeContextCurrent(context)) throw std::runtime_error("sound can't be recorded here");
+}
+
+std::vector<float> SoundDevice::Record(int frames) {
+  std::vector<float> samples(2 * static_cast<std::size_t>(frames));
+  alcRenderSamplesSOFT(device, samples.data(), frames);
+  return samples;
 }
 
 void SoundDevice::Close() {

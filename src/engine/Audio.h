@@ -3,6 +3,7 @@
 // length is over.
 
 #include <memory>
+#include <vector>
 
 #include "engine/Animators.h"
 #include "engine/Assets.h"
@@ -16,7 +17,7 @@ class AudioSource : public Component, private Animated {
   bool loop = false;
   FIELDS(AudioSource, clip, loop)
 
-  void Play();  // from the start
+  void Play(double from = 0);  // seconds into the clip
   void Stop();
   void Pause();
   void Resume();
@@ -49,6 +50,9 @@ class AudioSource : public Component, private Animated {
 class SoundDevice {
  public:
   static void Open();  // without one the game is silent, which is said once
+  // Instead, one that nobody hears: it mixes only when asked, left and right by turns, and lets what is too loud be so.
+  static void OpenForRecording(int rate);
+  static std::vector<float> Record(int frames);
   static void Close();
   static void SetPaused(bool paused);
 };

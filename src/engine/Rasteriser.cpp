@@ -324,8 +324,8 @@ INLINE Pixels Gather(const std::uint32_t* texels, Ints at) {
                 texels[at[4]], texels[at[5]], texels[at[6]], texels[at[7]]};
 }
 
-// The texels along a slanting line, from `from` on in steps of `step`, both in pixels of the texture. `row` has room for
-// a last whole eight.
+// The texels along a slanting line, from `from` on in steps of `step`, both in pixels of the texture. `row` has room
+// for a last whole eight.
 INLINE void SampleAlong(std::uint32_t* row, int count, const Texture& texture, Vec2 from, Vec2 step) {
   const Floats lanes{0, 1, 2, 3, 4, 5, 6, 7};
   const auto* texels = texture.pixels.data();
@@ -337,7 +337,8 @@ INLINE void SampleAlong(std::uint32_t* row, int count, const Texture& texture, V
     const Ints next = ((u & 0xff) != 0) & 1;
     const Pixels corners[] = {Gather(texels, above), Gather(texels, above + next), Gather(texels, below),
                               Gather(texels, below + next)};
-    const auto across = reinterpret_cast<Wide>((u & 0xff) * 0x10001), down = reinterpret_cast<Wide>((v & 0xff) * 0x10001);
+    const auto across = reinterpret_cast<Wide>((u & 0xff) * 0x10001),
+               down = reinterpret_cast<Wide>((v & 0xff) * 0x10001);
     Store(row + x, Mix(Mix(corners[0], corners[1], across), Mix(corners[2], corners[3], across), down));
   }
 }
@@ -354,7 +355,9 @@ INLINE void FillTriangle(const Target& target, const Area& clip, const Texture* 
   const Mode inner{even ? corners[0].color : 0xffffffff, mode.gray, mode.additive};
   // How much of the second and the third corner a place has, and how far that leads on the texture.
   auto weightsAt = [&](Vec2 p) {
-    return Vec2((p.x - a.x) * (c.y - a.y) - (c.x - a.x) * (p.y - a.y), (b.x - a.x) * (p.y - a.y) - (p.x - a.x) * (b.y - a.y)) / area;
+    return Vec2((p.x - a.x) * (c.y - a.y) - (c.x - a.x) * (p.y - a.y),
+                (b.x - a.x) * (p.y - a.y) - (p.x - a.x) * (b.y - a.y)) /
+           area;
   };
   const Vec2 weightStep = Vec2(c.y - a.y, a.y - b.y) / area;
   const Vec2 size = texture ? Vec2(static_cast<float>(texture->width), static_cast<float>(texture->height)) : Vec2();

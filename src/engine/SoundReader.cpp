@@ -32,6 +32,6 @@ bool SoundReader::Read(std::vector<std::int16_t>& piece) {
   return !piece.empty();
 }
 
-void SoundReader::Rewind() { sf_seek(file_.get(), 0, SEEK_SET); }
+void SoundReader::Seek(double seconds) { sf_seek(file_.get(), static_cast<sf_count_t>(seconds * Rate()), SEEK_SET); }
 
 }  // namespace engine

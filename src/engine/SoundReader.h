@@ -22,7 +22,7 @@ class SoundReader {
   std::size_t Frames() const { return static_cast<std::size_t>(info_.frames); }
 
   bool Read(std::vector<std::int16_t>& piece);  // fills it, or makes it shorter at the end; false when nothing is left
-  void Rewind();
+  void Seek(double seconds);
 
  private:
   const std::string& bytes_;

@@ -146,10 +146,13 @@ bool IsPad();
 constexpr bool IsFullScreenIOS() { return false; }
 float Px2Dp(float px);
 float Dp2Px(float dp);
-// A notch covers the screen's top. What stands there moves down by the offset.
+// A notch covers the screen's top.
 bool IsNotch();
 float SafeAreaOffset();
 float GetSafeAreaOffset();
+float LowerInset();  // the strip that the phone keeps for itself below, in layout units
+// Moves a node below the notch. One that fills the screen fills what is left between notch and lower inset instead, and
+// shrinks if that is less than the layout's height.
 void NotchAdapte(Ref<Node> node);
 void NotchAdapte(Ref<Node> node, float offset);
 

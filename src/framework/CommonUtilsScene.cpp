@@ -80,8 +80,21 @@ bool IsNotch() { return UnsafeTop() > 0; }
 float SafeAreaOffset() { return IsNotch() ? HalfNotch(1366) + 15 : 0; }
 float GetSafeAreaOffset() { return IsNotch() ? -HalfNotch(Screen::kHeight) - 30 : 0; }
 
+float LowerInset() { return Screen::SafeArea().y / Screen::PixelsPerUnit(); }
+
 void NotchAdapte(Ref<Node> node) {
-  if (node && node->HasRect()) AnchorPosY(node, node->AnchoredPosition().y - SafeAreaOffset());
+  if (!node || !node->HasRect()) return;
+  const float top = std::max(SafeAreaOffset(), static_cast<float>(UnsafeTop()) / Screen::PixelsPerUnit());
+  auto layout = node->GetLayout();
+  if (layout.anchorMax.y - layout.anchorMin.y < 1) return AnchorPosY(node, layout.position.y - top);
+  const float bottom = LowerInset();
+  if (top + bottom == 0) return;
+  const Vec2 whole = Screen::LayoutSize(), room = whole - Vec2(0, top + bottom);
+  const float scale = std::min(1.0f, room.y / Screen::kHeight);
+  layout.position.y = (bottom - top) / 2;
+  layout.size = room / scale - whole;
+  node->SetLayout(layout);
+  node->SetLocalScale(scale);
 }
 
 // The upper right corner keeps this distance from the anchors, and the lower left corner its place.

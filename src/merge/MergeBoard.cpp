@@ -138,6 +138,7 @@ void MergeBoard::RefreshGrid(int index, RefreshItemSource source, int oldIndex, 
   const bool isSame = grid.board && item->id == grid.id;
   grid.isAnim = false;
   grid.state = item->state;
+  if (before != grid.state && item->id > 0 && Running()) Uncover(index, static_cast<MergeItemStatus>(before), source);
   if (isSame) {
     grid.board->Bind(boardID(), index);
     if (before == grid.state) return AutoTips();
@@ -166,6 +167,15 @@ void MergeBoard::RefreshGrid(int index, RefreshItemSource source, int oldIndex, 
   Arrive(index, source, oldIndex);
   if (staysSelected) SelectFocus(index, false, false);
   MergeNeighbours::Instance().onMoment(MergeNeighbours::Moment::ItemsChanged, grid.id);
+}
+
+// The leaves of a hedge fly, a web tears.
+void MergeBoard::Uncover(int index, MergeItemStatus cover, RefreshItemSource source) {
+  const bool isHedge = cover == MergeItemStatus::box;
+  if (source == RefreshItemSource::notDeal || (!isHedge && cover != MergeItemStatus::locked)) return;
+  MergeEffectManager::Instance().Play(isHedge ? "Prefabs/Effects/Leaves" : "Prefabs/Effects/TornWeb", content,
+                                      IndexToPos(index));
+  AudioManager::Instance().PlaySound(isHedge ? "sfx_hedge_open" : "sfx_web_break");
 }
 
 void MergeBoard::RefreshInitGrids() {
@@ -210,6 +220,7 @@ void MergeBoard::Arrive(int index, RefreshItemSource source, int oldIndex) {
     // What a producer leaves behind stands where it stood.
     view->PlayAnimator("object_appear");
     MergeEffectManager::Instance().PlayBombEffect(content, IndexToPos(index));
+    view->GetNode()->SetLast();
     end();
   } else if (Flies(source) && IsValid(oldIndex)) {
     if (source == RefreshItemSource::mergeBubble) view->PlayBubbleAnimation("appear");

@@ -92,6 +92,7 @@ class MergeBoard : public View, public PointerListener {
   bool IsEmpty(int index) const { return grids_[static_cast<std::size_t>(index)].id < 1; }
   Grid& GridAt(int index) { return grids_.at(static_cast<std::size_t>(index)); }
   Ref<MergeBoardItem> ViewAt(int index) const { return IsValid(index) ? GetGridByIndex(index)->board : nullptr; }
+  void Uncover(int index, MergeItemStatus cover, RefreshItemSource source);
   void ShowView(int index);
   void ReleaseView(Grid& grid);
   void Arrive(int index, RefreshItemSource source, int oldIndex);

@@ -196,6 +196,8 @@ void MergeBoardItem::SetGarageCleanupStatus(bool isWanted) { Show(cleanup, isWan
 void MergeBoardItem::Reset() {
   StopTweenAnim();
   motion_.Kill();
+  lift_.Kill();
+  isLifted_ = false;
   StopTasks();
   bubbleTimer_.Cancel();
   cdTimer_.Cancel();
@@ -215,7 +217,8 @@ void MergeBoardItem::OnEnable() {
 void MergeBoardItem::OnDisable() {
   bubbleTimer_.Cancel();
   cdTimer_.Cancel();
-  for (auto* passing : {&hint, &foods, &eat}) Show(*passing, false);
+  for (auto* passing : {&hint, &foods, &eat, &glow, &smoke}) Show(*passing, false);
+  Show(twin->GetNode(), false);
 }
 
 void MergeBoardItem::Restart(const Ref<Node>& effect) {

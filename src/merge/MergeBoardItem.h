@@ -37,6 +37,7 @@ class MergeBoardItem : public View {
   // A new motion ends the one before, at its goal.
   Vec3 orgLocalPosition;  // its place on the board
   void Land() { motion_.Kill(true); }
+  void Lift(bool isHeld);  // under a finger it is larger
   void SlideTo(Vec3 place, double seconds);
   void PlayAnimator(std::string_view state);
   Task<> PlayToEnd(std::string state);
@@ -45,6 +46,7 @@ class MergeBoardItem : public View {
   void DoProductTween(Vec3 from, Vec3 to, bool hasTrail, Callback<void()> onLanded);
   // The old picture gives way to the new one.
   void PlayMerged(Callback<void()> onEnd) { Run(Merged(std::move(onEnd))); }
+  void DrawInTwin(const Vec3& world);  // from where the finger has let it go
   // Nudges towards a partner, over and over.
   void PlayTweenAnim(Vec3 direction);
   void StopTweenAnim();
@@ -91,6 +93,7 @@ class MergeBoardItem : public View {
   void ShowFor(const Ref<Node>& effect, double seconds) { Run(HideLater(effect, seconds)); }
   static Task<> HideLater(Ref<Node> effect, double seconds);
 
+  Part<Image> twin{this, "Twin"};
   Part<Image> box{this, "box"};
   Part<Animator> boxAnimator{this, "box"};
   Part<Node> side{this, "box/sideRoot", Optional};
@@ -105,6 +108,7 @@ class MergeBoardItem : public View {
   Part<Animator> timeAnimator{this, "Time"};
   Part<Image> timeMask{this, "TimeMask"};
   Part<Node> merge{this, "vfx_merge"};
+  Part<Node> glow{this, "vfx_Glow"};
   Part<Node> smoke{this, "vfx_Smoke"};
   Part<Node> ring{this, "vfx_Ring_001"};
   Part<Node> tap{this, "StyleTip"};
@@ -124,6 +128,7 @@ class MergeBoardItem : public View {
   int index_ = -1;
   std::shared_ptr<StorageMergeItem> item_;
   RepeatHandle bubbleTimer_, cdTimer_;
-  Tween motion_, bounce_;
+  Tween motion_, bounce_, lift_;
   Vec3 bounceHome_;
+  bool isLifted_ = false;
 };

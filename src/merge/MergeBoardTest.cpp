@@ -20,6 +20,41 @@ TEST_F(MergeBoardTest, EqualItemsMergeAndOpenWhatIsBeside) {
   EXPECT_EQ(Id(32), Row(kSeeds).Next_level);
 }
 
+TEST_F(MergeBoardTest, EveryMoveIsHeardOnce) {
+  Put(10, kSeeds);
+  Put(12, kSeeds);
+  Put(20, kSeeds + 3, MergeItemStatus::locked);
+  Put(31, kSeeds + 1, MergeItemStatus::locked);
+  for (int hedge : {30, 32, 38}) Put(hedge, kSeeds + 2, MergeItemStatus::box);
+  struct {
+    int from, to;
+    std::string_view heard;
+  } moves[] = {{10, 10, "button_tab_click"},
+               {10, 11, "sfx_item_drop"},
+               {11, 20, "sfx_item_back"},
+               {11, 12, "sfx_ui_merge_tone_2"},
+               {12, 31, "sfx_web_break sfx_hedge_open sfx_ui_merge_tone_3"}};
+  for (auto& [from, to, heard] : moves) {
+    Pass(1.3);
+    Drag(Name(from), Name(to));
+    EXPECT_EQ(Sounds(), heard);
+  }
+}
+
+TEST_F(MergeBoardTest, AHeldItemIsLargerUntilTheTouchEnds) {
+  Put(31, kSeeds);
+  auto* item = Board().GetGridByIndex(31)->board->GetNode();
+  for (const bool isCutShort : {false, true}) {
+    FingerDown(Name(31));
+    Pass(0.1);
+    EXPECT_GT(item->LocalScale().x, 1.1f);
+    MoveFinger("Root/BottomGroup/BackBtn");
+    isCutShort ? Board().RestoreInput() : FingerUp();
+    Pass(0.5);
+    EXPECT_EQ(item->LocalScale().x, 1);
+  }
+}
+
 TEST_F(MergeBoardTest, WhereAnItemIsDropped) {
   Put(31, kSeeds);
   Put(30, kSeeds + 1);

@@ -20,6 +20,9 @@ constexpr double kWayHome = 0.3;     // seconds
 constexpr float kTremble = 0.2f;     // of a cell that a finger may move in a tap
 constexpr float kProbeInset = 10;    // of the places around a drop that an equal item draws in
 constexpr double kGripCloses = 0.1;  // seconds until a lifted item sits under the finger
+constexpr std::string_view kTapSound = "button_tab_click", kDropSound = "sfx_item_drop";
+
+void Play(std::string_view sound) { AudioManager::Instance().PlaySound(sound); }
 
 void Tell(std::string_view event, Args datas) {
   EventDispatcher::Instance().DispatchEventImmediately(event, std::move(datas));
@@ -67,6 +70,7 @@ void MergeBoard::OnPress(Vec2 place) {
     if (grid.isAnim && grid.board) grid.board->GetNode()->SetLast();
   view->RefreshHamsterBubble();
   CancelTip();
+  if (IsMovable(index) && !GetGridByIndex(index)->isAnim) view->Lift(true);
 }
 
 void MergeBoard::OnDrag(PointerEvent& event) {
@@ -82,6 +86,7 @@ void MergeBoard::OnDrag(PointerEvent& event) {
     if (std::abs(way.x) < kTremble * gridSize_.x && std::abs(way.y) < kTremble * gridSize_.y) return;
     isDragged_ = true;
     view->Land();
+    view->Lift(true);
     SelectFocus(-1);
     view->SetTaskStatus(false, false);
     view->SetGarageCleanupStatus(false);
@@ -104,6 +109,7 @@ void MergeBoard::OnRelease(PointerEvent& event) {
   Light(-1);
   grip_.Kill();
   if (activeIndex_ < 0) return;
+  if (auto held = ViewAt(activeIndex_)) held->Lift(false);
   int target = activeIndex_;
   if (isDragged_) target = lit >= 0 ? lit : FindSameIndex(event.In(content.get()), activeIndex_);
   // The bag button may take the item out of its cell.
@@ -134,6 +140,7 @@ void MergeBoard::RestoreInput() {
   grip_.Kill();
   const int held = std::exchange(activeIndex_, -1);
   if (!ViewAt(held)) return;
+  ViewAt(held)->Lift(false);
   MoveHome(held);
   RefreshGridState(held);
   if (selectIndex_ < 0) TellSelected();
@@ -197,6 +204,7 @@ void MergeBoard::MoveHome(int index) {
 void MergeBoard::Swap(int source, int target) {
   boards_.SwapBoardItem(source, target, boardID());
   std::swap(GridAt(source), GridAt(target));
+  Play(kDropSound);
   for (int index : {source, target}) {
     if (auto view = ViewAt(index)) view->Bind(boardID(), index), view->GetNode()->SetLast();
     MoveHome(index);
@@ -206,6 +214,7 @@ void MergeBoard::Swap(int source, int target) {
 // --- Procedures ---
 
 bool MergeBoard::GoHome() {
+  if (isDragged_) Play("sfx_item_back");
   MoveHome(activeIndex_);
   return true;
 }
@@ -222,7 +231,10 @@ bool MergeBoard::Procedure_BoardOutside(int target) { return target < 0 && GoHom
 bool MergeBoard::Procedure_BoardSameGrid(int target) {
   if (target != activeIndex_) return false;
   if (isDragged_) MoveHome(target);
-  if (target == selectIndex_ && !MergeNeighbours::Instance().isProductionForbidden()) OperateItem(target);
+  if (target == selectIndex_ && !MergeNeighbours::Instance().isProductionForbidden())
+    OperateItem(target);
+  else
+    Play(isDragged_ ? kDropSound : kTapSound);
   return true;
 }
 
@@ -238,7 +250,9 @@ bool MergeBoard::Procedure_SameGridItem(int target) {
   if (rules_.CanMerge(activeIndex_, target)) {
     isMerge_ = true;
     focusIndex_ = target;
+    const auto held = ViewAt(activeIndex_)->GetIconPosition();
     rules_.MergeCells(activeIndex_, target);
+    if (auto merged = ViewAt(target)) merged->DrawInTwin(held);
     MergeNeighbours::Instance().onMoment(Moment::Merged, id);
     return true;
   }
@@ -290,6 +304,7 @@ bool MergeBoard::Procedure_EatBuild(int target) {
   if (!rules_.IsWanted(GetGridByIndex(activeIndex_)->id, target)) return GoHome();
   focusIndex_ = target;
   rules_.Feed(activeIndex_, target);
+  Play(kDropSound);
   building->PlayEatMergeAni();
   building->UpdateData();
   return true;
@@ -336,7 +351,7 @@ void MergeBoard::Ask(std::string_view window, int target, bool (MergeRules::*use
   auto confirm = [this, tool, toolId, target, id, use] {
     if (GetGridByIndex(tool)->id != toolId || !(rules_.*use)(tool, target, id)) return;
     SelectFocus(target, true);
-    if (use == &MergeRules::Split) AudioManager::Instance().PlaySound("sfx_merge_split");
+    if (use == &MergeRules::Split) Play("sfx_merge_split");
   };
   MergeConfirmController::Ask(window, id, toolId, {this, confirm});
 }
@@ -344,7 +359,7 @@ void MergeBoard::Ask(std::string_view window, int target, bool (MergeRules::*use
 void MergeBoard::OnMerged(int index, int id, int oldId, bool bubble) {
   ShakeManager::Instance().ShakeLight();
   const int level = rows_.GetItemLevel(id);
-  AudioManager::Instance().PlaySound("sfx_ui_merge_tone_" + (level > 7 ? "max" : std::to_string(std::max(1, level))));
+  Play("sfx_ui_merge_tone_" + (level > 7 ? "max" : std::to_string(std::max(1, level))));
   if (!bubble) MergeToProductActivity(index, id, oldId);
 }
 
@@ -358,15 +373,16 @@ void MergeBoard::OperateItem(int index) {
   auto& audio = AudioManager::Instance();
   const int id = GetGridByIndex(index)->id;
   ViewAt(index)->SetTapImageActive(false);
-  switch (rules_.Tap(index)) {
+  const auto result = rules_.Tap(index);
+  switch (result) {
     case TapResult::NoEnergy:
       if (MergeNeighbours::Instance().helpsWithoutEnergy()) return;
       if (!UIManager::Instance().OpenWindow(UINameConst::UIPopupBuyEnergy, {"diamond_lack_energy"}))
         Prompt("UI_common_energy", index);
       GameBIManager::Instance().SendGameEvent(GameEventType::GameEventLackEnergyPop, "auto");
       return;
-    case TapResult::BoardFull: return Prompt("UI_board_full", index);
-    case TapResult::Opening: return Prompt("ui_opening", index);
+    case TapResult::BoardFull: Play("sfx_error"); return Prompt("UI_board_full", index);
+    case TapResult::Opening: Play("sfx_error"); return Prompt("ui_opening", index);
     case TapResult::Recharging: audio.PlaySound(42); return Prompt("ui_recharging", index);
     case TapResult::Replaced: audio.PlaySound(13); return;
     case TapResult::Produced:
@@ -379,9 +395,11 @@ void MergeBoard::OperateItem(int index) {
   }
   // What a box leaves behind in its place isn't used with the same tap.
   auto view = ViewAt(index);
-  if (!view || view->id() != id || !IsOpen(index) || rules_.ignoreUse) return;
-  if (view->Row()->Type == MergeItemType::timeBooster) Run(PlayTimeSpeedAnimation(index));
-  view->DoUseItem();
+  if (view && view->id() == id && IsOpen(index) && !rules_.ignoreUse) {
+    if (view->Row()->Type == MergeItemType::timeBooster) Run(PlayTimeSpeedAnimation(index));
+    view->DoUseItem();
+  }
+  if (result == TapResult::Nothing && !IsEmpty(index)) Play(kTapSound);
 }
 
 Task<> MergeBoard::PlayTimeSpeedAnimation(int index) {

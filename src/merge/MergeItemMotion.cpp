@@ -35,11 +35,27 @@ Task<> MergeBoardItem::Merged(Callback<void()> onEnd) {
   constexpr double kTurn = 0.17;
   animator->Play("hideAnim");
   co_await Seconds(kTurn);
+  twin->GetNode()->SetActive(false);
   UpdateIconImage();
+  Restart(glow);
   PlayMergeEffect();
   co_await Seconds(std::max(0.0, animator->Length("hideAnim") - kTurn));
   if (item_) RefreshOutPutStatus();
   onEnd();
+}
+
+void MergeBoardItem::DrawInTwin(const Vec3& world) {
+  auto* node = twin->GetNode();
+  twin->SetSprite(icon->sprite);
+  node->SetActive(true);
+  node->SetPosition(world);
+  MoveTo(node, Vec3(), 0.1);
+}
+
+void MergeBoardItem::Lift(bool isHeld) {
+  if (std::exchange(isLifted_, isHeld) == isHeld) return;
+  lift_.Kill();
+  lift_ = ScaleTo(GetNode(), isHeld ? 1.15f : 1, isHeld ? 0.08 : 0.15);
 }
 
 void MergeBoardItem::SlideTo(Vec3 place, double seconds) {

@@ -1,5 +1,7 @@
 #include "orders/BaseOrderController.h"
 
+#include "app/SceneFsm.h"
+#include "app/audio/AudioManager.h"
 #include "config/ad/ADConstDefine.h"
 #include "economy/AdHooks.h"
 #include "economy/EnergyTorrentModel.h"
@@ -265,6 +267,8 @@ Task<> BaseOrderController::ScrollIntoView(Ref<Node> child) {
 
 void BaseOrderController::RefreshButtons() {
   const bool hasTasks = OrderHooks::Instance().canBuild() && UIManager::Instance().CanOpen(UINameConst::UIPopupTask);
+  const bool isPlaying = SceneFsm::Instance().GetCurrSceneType() == StatusType::Game;
+  if (hasTasks && isPlaying && !taskButton->GetNode()->Active()) AudioManager::Instance().PlaySound("sfx_red_point");
   taskButton->GetNode()->SetActive(hasTasks);
   boxes->SetActive(std::ranges::any_of(boxes->Children(), &Node::Active));
 

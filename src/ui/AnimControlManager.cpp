@@ -19,11 +19,9 @@ AnimStruct* AnimControlManager::InitAnimControl(AnimKey key, Ref<Node> node, boo
   auto& group = groups_[key];
   if (group.animGameObj) return &group;
   group = {{node, moveTime, node->AnchoredPosition(), node->AnchoredPosition(), true, isAnimator}};
-  if (key == AnimKey::Main_Bottom || key == AnimKey::Der_Select) group.endPosition.y = kBarHidden;
-  if (key == AnimKey::Der_BuyNode || key == AnimKey::Der_Lockode) {
-    group.endPosition.y = kPanelHidden;
-    group.initPositon.y += CommonUtils::SafeAreaOffset();
-  }
+  const float inset = CommonUtils::LowerInset();  // which they cross on their way out
+  if (key == AnimKey::Main_Bottom || key == AnimKey::Der_Select) group.endPosition.y = kBarHidden - inset;
+  if (key == AnimKey::Der_BuyNode || key == AnimKey::Der_Lockode) group.endPosition.y = kPanelHidden - inset;
   return &group;
 }
 

@@ -29,7 +29,8 @@ PlayedAudio AudioManager::PlayMusic(std::string_view musicName, bool loop) {
 }
 PlayedAudio AudioManager::PlayMusic(std::shared_ptr<AudioClip> clip, bool loop) {
   if (!clip) return {};
-  return {Player().PlayMusic(clip, {.loop = loop, .persist = true}), static_cast<float>(clip->Length())};
+  return {Player().PlayMusic(clip, {.loop = loop, .persist = true, .resume = loop}),
+          static_cast<float>(clip->Length())};
 }
 
 PlayedAudio AudioManager::PlaySound(int soundId, bool loop) { return PlaySound(NameOf(soundId), loop); }

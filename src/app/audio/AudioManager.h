@@ -16,7 +16,7 @@ class AudioManager : public Manager<AudioManager> {
  public:
   enum AudioType { MUSIC, SOUND, PATH };
 
-  // Fades over from the music before, and goes on when the scene changes.
+  // Fades over from the music before, and goes on when the scene changes. A loop resumes where it was last heard.
   PlayedAudio PlayMusic(int soundId, bool loop);
   PlayedAudio PlayMusic(std::string_view musicName, bool loop);
   PlayedAudio PlayMusic(std::shared_ptr<AudioClip> clip, bool loop);

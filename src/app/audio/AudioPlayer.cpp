@@ -6,7 +6,7 @@ namespace Audio {
 
 // --- One clip ---
 
-Audio::Audio(int id, AudioType type, std::shared_ptr<AudioClip> played, const MusicOptions& options)
+Audio::Audio(int id, AudioType type, std::shared_ptr<AudioClip> played, const MusicOptions& options, double from)
     : audioID(id),
       audioType(type),
       clip(std::move(played)),
@@ -18,7 +18,7 @@ Audio::Audio(int id, AudioType type, std::shared_ptr<AudioClip> played, const Mu
   source_->loop = options.loop;
   source_->SetVolume(0);
   if (options.source) source_->SetSpace(1, 1, 500);
-  source_->Play();
+  source_->Play(from);
   SetVolume(options.volume, options.fadeInSeconds);
 }
 
@@ -47,6 +47,11 @@ void Audio::Pause() {
 void Audio::Resume() {
   if (source_) source_->Resume();
   paused_ = false;
+}
+
+bool Audio::IsJustStarted(const AudioClip* sound, float pitch) const {
+  return audioType == Sound && clip.get() == sound && startFrame_ == Clock::Frame() && !stopping_ && source_ &&
+         !source_->loop && source_->Pitch() == pitch;
 }
 
 void Audio::Update(float loudness) {
@@ -85,8 +90,12 @@ void AudioManager::SetSoundClose(bool close) {
 int AudioManager::PlayMusic(std::shared_ptr<AudioClip> clip, const MusicOptions& options) {
   if (!clip) Log::Warning("Sound Manager: Audio clip is null, cannot play music");
   if (auto* same = ignoreDuplicateMusic ? Find(Audio::Music, clip.get()) : nullptr) return same->audioID;
+  const bool resumes = options.resume && clip;
+  for (auto& audio : audios_)
+    if (resumes && audio->audioType == Audio::Music && audio->clip == clip && !audio->stopping_) return audio->audioID;
   StopAllMusic(options.currentMusicFadeOutSeconds);
-  auto& music = audios_.emplace_back(new Audio(audioCounter_++, Audio::Music, std::move(clip), options));
+  const double from = resumes ? lastHeard_[clip->name] : 0;
+  auto& music = audios_.emplace_back(new Audio(audioCounter_++, Audio::Music, std::move(clip), options, from));
   if (musicClose_) music->Pause();
   return music->audioID;
 }
@@ -95,6 +104,8 @@ int AudioManager::PlaySound(std::shared_ptr<AudioClip> clip, const SoundOptions&
   if (!clip) Log::Warning("Sound Manager: Audio clip is null, cannot play music");
   if (soundClose_) return -1;
   if (auto* same = ignoreDuplicateSounds ? Find(Audio::Sound, clip.get()) : nullptr) return same->audioID;
+  for (auto& audio : audios_)
+    if (!options.loop && audio->IsJustStarted(clip.get(), options.pitch)) return audio->audioID;
   const MusicOptions plain{.volume = options.volume,
                            .loop = options.loop,
                            .fadeInSeconds = 0,
@@ -140,8 +151,11 @@ bool AudioManager::AnyMusicPlaying() const {
 }
 
 void AudioManager::Update() {
-  for (auto& audio : audios_)
-    audio->Update(globalVolume * (audio->audioType == Audio::Music ? globalMusicVolume : globalSoundsVolume));
+  for (auto& audio : audios_) {
+    const bool isMusic = audio->audioType == Audio::Music;
+    if (isMusic && audio->clip) lastHeard_[audio->clip->name] = audio->Position();
+    audio->Update(globalVolume * (isMusic ? globalMusicVolume : globalSoundsVolume));
+  }
   std::erase_if(audios_, [](auto& audio) { return !audio->Playing() && !audio->Paused(); });
 }
 

@@ -13,6 +13,7 @@ struct MusicOptions {
   float volume = 1;
   bool loop = false;
   bool persist = false;  // goes on when the scene changes
+  bool resume = false;   // begins where this piece was last heard
   float fadeInSeconds = 1, fadeOutSeconds = 1;
   float currentMusicFadeOutSeconds = -1;  // of the music that it follows; -1 leaves that its own
   Node* source = nullptr;                 // where it sounds from; none is everywhere
@@ -29,7 +30,7 @@ class Audio {
  public:
   enum AudioType { Music, Sound };
 
-  Audio(int id, AudioType type, std::shared_ptr<AudioClip> clip, const MusicOptions& options);
+  Audio(int id, AudioType type, std::shared_ptr<AudioClip> clip, const MusicOptions& options, double from = 0);
   ~Audio();
 
   const int audioID;
@@ -44,16 +45,19 @@ class Audio {
   void Resume();
 
   float Volume() const { return volume_; }
+  double Position() const { return source_ ? source_->Position() : 0; }  // seconds into the clip
   bool Playing() const { return playing_; }
   bool Paused() const { return paused_; }
 
  private:
   friend class AudioManager;
+  bool IsJustStarted(const AudioClip* sound, float pitch) const;
   void Update(float loudness);  // moves the fade on and notices the end
 
   Ref<AudioSource> source_;
   float volume_ = 0, fadeFrom_ = 0, fadeTo_ = 0, fadeSeconds_ = 0, fadeTime_ = 0;
   float fadeOutSeconds_;
+  const std::int64_t startFrame_ = Clock::Frame();
   bool playing_ = true, paused_ = false, stopping_ = false, activated_ = false;
 };
 
@@ -68,6 +72,7 @@ class AudioManager : public Manager<AudioManager> {
   void SetSoundClose(bool close);
 
   // The id of the audio; -1 for a sound while sounds are off. A missing clip is logged and ends at once.
+  // A sound that several ask for in one frame plays once, or it would be so many times as loud.
   int PlayMusic(std::shared_ptr<AudioClip> clip, const MusicOptions& options = {});
   int PlaySound(std::shared_ptr<AudioClip> clip, const SoundOptions& options = {});
 
@@ -92,6 +97,7 @@ class AudioManager : public Manager<AudioManager> {
   void SceneChanged();
 
   std::vector<std::unique_ptr<Audio>> audios_;  // by rising id
+  std::map<std::string, double> lastHeard_;     // the position of each piece of music, by its name
   int audioCounter_ = 0;
   bool musicClose_ = false, soundClose_ = false;
 };

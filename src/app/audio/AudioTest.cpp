@@ -12,9 +12,9 @@ std::shared_ptr<AudioClip> Clip(double seconds) {
   return clip;
 }
 
-class Sounds : public NotStartedTest {
+class Listening : public NotStartedTest {
  protected:
-  Sounds() {
+  Listening() {
     Provide("Audios/BGM/garden", Clip(60));
     Provide("Audios/BGM/party", Clip(60));
     Provide("Audios/Sounds/pop", Clip(0.5));
@@ -30,7 +30,7 @@ class Sounds : public NotStartedTest {
   AudioManager& Play() { return AudioManager::Instance(); }
 };
 
-TEST_F(Sounds, MusicFadesIntoTheNext) {
+TEST_F(Listening, MusicFadesIntoTheNext) {
   EXPECT_TRUE(Player().AnyMusicPlaying()) << "the game begins with its own";
   const int garden = Play().PlayMusic("garden", true).id;
   Pass(1.1);
@@ -44,7 +44,25 @@ TEST_F(Sounds, MusicFadesIntoTheNext) {
   EXPECT_EQ(Loudness(party), 1);
 }
 
-TEST_F(Sounds, TheSwitchesHoldForWhatPlaysAndForWhatComes) {
+TEST_F(Listening, EachScreensMusicGoesOnWhereItStopped) {
+  auto playing = [this] {
+    Pass(1.1);
+    const auto sources = Player().GetNode()->AllBelow<AudioSource>();
+    EXPECT_EQ(sources.size(), 1u);
+    return std::pair(sources.at(0)->clip->name, sources.at(0)->Position());
+  };
+  Pass(3);
+  const auto [board, stoppedAt] = playing();
+  GoHome();
+  Pass(5);
+  EXPECT_NE(playing().first, board);
+  GoToBoard();
+  const auto [again, position] = playing();
+  EXPECT_EQ(again, board);
+  EXPECT_NEAR(position, stoppedAt + 3, 1) << "the fades and the way home, but not the time there";
+}
+
+TEST_F(Listening, TheSwitchesHoldForWhatPlaysAndForWhatComes) {
   SettingManager::Instance().SetMusicClose(true);
   const int music = Play().PlayMusic("garden", true).id;
   Pass(1);
@@ -65,7 +83,7 @@ TEST_F(Sounds, TheSwitchesHoldForWhatPlaysAndForWhatComes) {
   EXPECT_FALSE(Player().MusicClose());
 }
 
-TEST_F(Sounds, MusicRestsWhileTheGameIsAway) {
+TEST_F(Listening, MusicRestsWhileTheGameIsAway) {
   const int music = Play().PlayMusic("garden", true).id;
   Pass(0.1);
   Engine::Pause(true);
@@ -74,7 +92,7 @@ TEST_F(Sounds, MusicRestsWhileTheGameIsAway) {
   EXPECT_FALSE(Player().GetAudio(music)->Paused());
 }
 
-TEST_F(Sounds, ASoundEndsWithItsClipButNotInTheBackground) {
+TEST_F(Listening, ASoundEndsWithItsClipButNotInTheBackground) {
   const auto pop = Play().PlaySound("pop");
   EXPECT_EQ(pop.length, 0.5f);
   Pass(0.3);
@@ -87,7 +105,7 @@ TEST_F(Sounds, ASoundEndsWithItsClipButNotInTheBackground) {
   EXPECT_EQ(Player().GetAudio(pop.id), nullptr);
 }
 
-TEST_F(Sounds, ANewSceneKeepsTheGamesMusicOnly) {
+TEST_F(Listening, ANewSceneKeepsTheGamesMusicOnly) {
   const int music = Play().PlayMusic("garden", true).id, sound = Play().PlaySound("pop", true).id;
   Pass(1);
   const int brief = Player().PlayMusic(Clip(9));
@@ -98,7 +116,7 @@ TEST_F(Sounds, ANewSceneKeepsTheGamesMusicOnly) {
   EXPECT_EQ(Player().GetAudio(brief), nullptr);
 }
 
-TEST_F(Sounds, NamesBecomePaths) {
+TEST_F(Listening, NamesBecomePaths) {
   EXPECT_GT(Play().PlaySound("Story/door").id, 0);
   EXPECT_GT(Play().PlaySoundByPath("Audios/BGM/party").id, 0);
   EXPECT_EQ(Play().PlaySound("nothing").id, -1);

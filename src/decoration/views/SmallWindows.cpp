@@ -25,6 +25,7 @@ void CloseRoomViewController::OnButtonCloseClick() {
 }
 
 void UIPopupTaskNewDayController::OnOpenWindow(const Args& args) {
+  AudioManager::Instance().PlaySound("sfx_page");
   auto& days = DaysManager::Instance();
   day->SetTerm(days.GetDayConfig() ? "UI_task_day" : "UI_task_all_days", {days.DayNum() + 1});
   WhenClosed(args.Get<Callback<void()>>(0));

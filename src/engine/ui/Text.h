@@ -16,8 +16,8 @@ class Text : public Graphic {
   float fontSize = 32;
   Align align = Center;
   VerticalAlign verticalAlign = Middle;  // the middle is that of the capitals
-  bool wrap = true;  // into lines of about the same length
-  bool fit = false;  // shrinks, down to half its size, until the text fits
+  bool wrap = true;                      // into lines of about the same length
+  bool fit = false;                      // shrinks, down to half its size, until the text fits
   Color outline{0, 0, 0, 0};
   float outlineWidth = 0;
   float lineSpacing = 1, letterSpacing = 0;

@@ -22,7 +22,7 @@
 
 namespace {
 
-constexpr int kSoundSell = 19, kSoundPay = 32, kSoundDiscard = 33;
+constexpr int kSoundSell = 19, kSoundPaid = 17, kSoundShort = 32, kSoundDiscard = 33;
 
 std::string Say(std::string_view key, const Args& values = {}) {
   return LocalizationManager::Instance().GetLocalizedStringWithFormats(key, values);
@@ -227,11 +227,12 @@ void MergeClickTips::OnClickSpeed() {
   const auto deal = deals_.DealAt(index_);
   // The wait may have ended since the bar showed it.
   if (deal.kind != deal_.kind || deal.price < 1) return Refresh();
-  if (deals_.Buy(index_, isFree_))
+  const bool isPaid = deals_.Buy(index_, isFree_);
+  if (isPaid)
     ShowDone(deal.kind);
   else
     BuyResourceManager::Instance().TryShowBuyResource(ResourceId::Diamond, deal.price, ShortageOf(deal.kind));
-  AudioManager::Instance().PlaySound(kSoundPay);
+  AudioManager::Instance().PlaySound(isPaid ? kSoundPaid : kSoundShort);
 }
 
 void MergeClickTips::OnWatched(bool isWatched) {
@@ -256,6 +257,7 @@ void MergeClickTips::ShowDone(Deal::Kind kind) {
 
 void MergeClickTips::OnClickTime() {
   deals_.Start(index_);
+  AudioManager::Instance().PlaySound("sfx_box_open");
   actedAt_ = Clock::Time();
   if (auto& tutorial = Tutorial(); !tutorial.isFinished(GuideTriggerPosition::BoxOpen)) {
     tutorial.FinishCurrent(GuideTargetType::BoxOpen);
