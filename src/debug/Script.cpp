@@ -89,6 +89,7 @@ class Recorder : public Component {
     const auto samples = SoundDevice::Record(static_cast<int>(std::lround(Clock::UnscaledDelta() * kRate)));
     sf_write_float(file.get(), samples.data(), std::ssize(samples));
   }
+  void OnDestroy() override { SoundDevice::Close(); }
 };
 
 void Record(Trial& trial, Words& words) {

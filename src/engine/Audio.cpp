@@ -9,6 +9,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numbers>
 #include <optional>
 #include <stdexcept>
 #include <unordered_map>
@@ -25,12 +26,21 @@ namespace {
 ALCdevice* device = nullptr;
 ALCcontext* context = nullptr;
 
+// One channel goes to both speakers at half its power. Left to the device it would be placed in the room, and come out
+// quieter than it was made.
+void Upload(ALuint buffer, std::vector<std::int16_t> samples, const AudioClip& format) {
+  if (format.channels == 1)
+    for (const auto sample : std::exchange(samples, {}))
+      samples.insert(samples.end(), 2, static_cast<std::int16_t>(sample / std::numbers::sqrt2));
+  alBufferData(buffer, AL_FORMAT_STEREO16, samples.data(), static_cast<ALsizei>(samples.size() * sizeof samples[0]),
+               format.rate);
+}
+
 // A clip as the device has it.
 struct Buffer {
   explicit Buffer(const AudioClip& clip) {
     alGenBuffers(1, &id);
-    alBufferData(id, clip.channels == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16, clip.samples.data(),
-                 static_cast<ALsizei>(clip.samples.size() * sizeof clip.samples[0]), clip.rate);
+    Upload(id, clip.samples, clip);
   }
   Buffer(const Buffer&) = delete;
   Buffer& operator=(const Buffer&) = delete;
@@ -90,8 +100,7 @@ class Stream {
       samples.resize(kFrames * static_cast<std::size_t>(clip_->channels));
       reader_.Read(samples);
     }
-    alBufferData(piece, clip_->channels == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16, samples.data(),
-                 static_cast<ALsizei>(samples.size() * sizeof samples[0]), clip_->rate);
+    Upload(piece, std::move(samples), *clip_);
     alSourceQueueBuffers(source, 1, &piece);
   }
 
