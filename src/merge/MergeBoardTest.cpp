@@ -268,9 +268,9 @@ TEST_F(MergeBoardTest, AForgottenBubbleBursts) {
   Boards().SetNewBoardItem(31, kSeeds + 4, MergeItemStatus::bubble, RefreshItemSource::mergeBubble, kMain, 30);
   Pass(58);
   EXPECT_TRUE(Boards().IsBubble(31, kMain));
-  Pass(5);
-  EXPECT_TRUE(Boards().IsOpen(31, kMain));
+  EXPECT_TRUE(PassUntil([] { return Boards().IsOpen(31, kMain); }, 5));
   EXPECT_NE(Id(31), kSeeds + 4);
+  EXPECT_EQ(Sounds(), "sfx_bubble_pop");
 }
 
 TEST_F(MergeBoardTest, AnEmptyBoxLeavesSomethingBehind) {

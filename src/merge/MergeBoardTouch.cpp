@@ -318,8 +318,10 @@ bool MergeBoard::Procedure_SpeedUp(int target) {
     ViewAt(target)->PlaySpeedUpAnimator();
     AudioManager::Instance().PlaySound(41);
   };
-  CommonUtils::OpenCommonConfirmWindow(
-      {.DescString = "&key.ui_booster_desc", .OKCallback = {this, use}, .HasCancelButton = true});
+  CommonUtils::OpenCommonConfirmWindow({.DescString = "&key.ui_booster_desc",
+                                        .OKCallback = {this, use},
+                                        .OKButtonText = "&key.UI_button_yes",
+                                        .HasCancelButton = true});
   return GoHome();
 }
 
