@@ -19,6 +19,16 @@ void GetConfig(Visit& visit, const CGetConfig& request, SGetConfig& reply) {
     reply.mutable_config()->set_json(document.Write());
 }
 
+// Moves a run to its latest repetition that has begun, which has an id of its own.
+void Repeat(ResActivity& run, std::uint64_t everyMs, std::uint64_t now) {
+  if (everyMs == 0 || now < run.start_time()) return;
+  const auto round = (now - run.start_time()) / everyMs;
+  run.set_activity_id(run.activity_id() + "-" + std::to_string(round + 1));
+  run.set_start_time(run.start_time() + round * everyMs);
+  run.set_end_time(run.end_time() + round * everyMs);
+  if (run.reward_end_time() > 0) run.set_reward_end_time(run.reward_end_time() + round * everyMs);
+}
+
 // Those that have begun, until their last reward has lapsed.
 void GetResActivities(Visit& visit, const CGetResActivities&, SGetResActivities& reply) {
   std::set<std::string> names;
@@ -28,7 +38,9 @@ void GetResActivities(Visit& visit, const CGetResActivities&, SGetResActivities&
   for (const std::uint64_t now = visit.now; auto& name : names) {
     ResActivity run;
     run.set_activity_id(name);
-    FromJson(visit.Entered("activities", name), run);
+    const auto entered = visit.Entered("activities", name);
+    FromJson(entered, run);
+    Repeat(run, entered["RepeatDays"].Get<std::uint32_t>() * std::uint64_t{86'400'000}, now);
     if (now >= run.start_time() && now < std::max(run.end_time(), run.reward_end_time())) *reply.add_activities() = run;
   }
 }

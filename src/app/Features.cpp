@@ -1,5 +1,6 @@
 #include "app/Features.h"
 
+#include "activity/Register.h"
 #include "assets/Register.h"
 #include "config/Register.h"
 #include "decoration/Register.h"
@@ -24,4 +25,5 @@ void RegisterFeatures() {
   RegisterMap();
   RegisterHome();
   RegisterStart();
+  RegisterActivities();
 }

@@ -55,6 +55,7 @@ class VersionManager : public Manager<VersionManager> {
   // Where a bundle is read: from the downloads or, when it isn't there, from what came with the game.
   std::string GetBundleFile(std::string_view name) const;
   bool HasBundleFile(std::string_view name) const;
+  bool IsShipped(std::string_view name) const;  // the local file means the bundle that came with the game
   // That file is damaged: it is not read again, and counts as missing. True when there is another one to try.
   bool DropDamagedFile(std::string_view name);
   std::shared_ptr<VersionItemInfo> GetGroupVersion(std::string_view groupName) const;
@@ -86,7 +87,6 @@ class VersionManager : public Manager<VersionManager> {
   static std::string LocalFile();
   static std::shared_ptr<VersionInfo> ReadBuiltIn();
   void ReadLocal();
-  bool IsShipped(std::string_view name) const;  // the local file means the bundle that came with the game
   bool IsUsable(const std::string& file) const;
   bool BothLoaded() const;
   bool IsUpToDate(const VersionItemInfo& localGroup, const AssetBundleInfo& remote) const;

@@ -68,6 +68,13 @@ void Level(Trial&, Words& words) {
   SceneHooks::Instance().orders.AutoTryCreateOrder();
 }
 
+void StartEvent(Trial& trial, Words& words) {
+  const auto type = words.Next<std::string>();
+  if ((words >> std::ws).eof()) return trial.StartEvent(type);
+  const auto hoursGone = words.Next<double>();
+  trial.StartEvent(type, hoursGone, words.Next<double>());
+}
+
 void SetScreen(Trial& trial, Words& words) {
   const auto width = words.Next<float>();
   trial.SetScreen({width, words.Next<float>()});
@@ -131,6 +138,7 @@ const std::map<std::string, void (*)(Trial&, Words&), std::less<>> kSteps{
     {"put", &Put},
     {"give", &Give},
     {"level", &Level},
+    {"event", &StartEvent},
     {"wait", [](Trial& trial, Words& words) { trial.Pass(words.Next<double>()); }},
     {"restart", [](Trial& trial, Words&) { trial.Restart(); }},
     {"launch", [](Trial& trial, Words&) { trial.End(), trial.Launch(); }},

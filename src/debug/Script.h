@@ -11,6 +11,7 @@
 //   put 31 101102             an item on a cell; -1 empties it
 //   give Coin 100             a resource, or an item by its id
 //   level 12                  the player's level
+//   event COIN_COLLECT 24 72  a live event that began 24 hours ago and has 72 left; both may be left out
 //   wait 2.5                  lets seconds pass
 //   restart                   closes the game and starts it again
 //   launch                    the same, but stops before its first frame

@@ -6,7 +6,9 @@
 #include <filesystem>
 #include <stdexcept>
 
+#include "activity/ActivityManager.h"
 #include "app/MyMain.h"
+#include "app/SceneHooks.h"
 #include "app/PrivacyModel.h"
 #include "app/SceneFsm.h"
 #include "app/audio/AudioPlayer.h"
@@ -14,6 +16,7 @@
 #include "assets/ResourcesManager.h"
 #include "assets/VersionManager.h"
 #include "decoration/DecorationHooks.h"
+#include "economy/EnergyTorrentModel.h"
 #include "engine/Files.h"
 #include "engine/Input.h"
 #include "engine/Preferences.h"
@@ -93,6 +96,7 @@ void Trial::Launch() {
   ResourcesManager::Instance();
   SetAssetSource(this);
   if (player_ == Settled) Settle();
+  SceneHooks::Instance().loading.onServices += [this] { startEvents_(); };
 }
 
 void Trial::Start() {
@@ -259,6 +263,16 @@ void Trial::PutItem(int cell, int item) {
   boards.RemoveBoardItem(cell, MergeBoardEnum::Main);
   if (item > 0)
     boards.SetNewBoardItem(cell, item, MergeItemStatus::open, RefreshItemSource::product, MergeBoardEnum::Main);
+}
+
+void Trial::StartEvent(std::string_view type, double hoursGone, double hoursLeft, std::string config) {
+  auto run = ActivityRun::Around("OPS_EVENT_TYPE_" + std::string(type), hoursGone, hoursLeft);
+  run.config = std::move(config);
+  const Callback<void()> start = [run] { ActivityManager::Instance().StartByHand(run); };
+  start();
+  startEvents_ += start;
+  if (player_ == Settled) EnergyTorrentModel::Instance().RecordShowStart();  // it would be due at that level
+  Pass(2.1);  // until the screens have looked for their entries
 }
 
 // --- Looking ---

@@ -68,6 +68,10 @@ class Trial : protected AssetSource {
   void FingerUp() { Pointer::Up(); }
   void PutItem(int cell, int item);  // in the open, on the main board; -1 empties the cell
 
+  // A run of a live event, such as "COIN_COLLECT", without a server. It is there again after each start, and the player
+  // is lifted to its level. `config` are its own tables.
+  void StartEvent(std::string_view type, double hoursGone = 24, double hoursLeft = 72, std::string config = {});
+
   // --- Looking ---
   void Screenshot(const std::string& file);
   // One file with several pictures side by side in half the size, while time passes between them.
@@ -89,5 +93,6 @@ class Trial : protected AssetSource {
   const Device machine_ = Device::Get();
   const std::string folder_;
   float notch_ = 0, chin_ = 0;
+  Event<> startEvents_;
   std::map<std::string, std::shared_ptr<Asset>> provided_;
 };

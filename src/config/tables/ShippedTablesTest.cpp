@@ -4,6 +4,8 @@
 
 #include <set>
 
+#include "activity/coincollect/CoinCollectConfigManager.h"
+#include "activity/coincompetition/CoinCompetitionConfigManager.h"
 #include "assets/ResourcesManager.h"
 #include "config/tables/AdConfigExtendConfigManager.h"
 #include "config/tables/FaqConfigManager.h"
@@ -168,6 +170,27 @@ TEST_F(ShippedTablesTest, ThePlayerCanMakeWhatIsNeeded) {
     auto& last = *merge.GetItemConfig(line.Output.back());
     Expect(line, last.Type != MergeItemType::item || made.contains(last.Id), "way to its last item", last.Id);
   }
+}
+
+TEST_F(ShippedTablesTest, LiveEventsNameWhatExists) {
+  auto& competition = CoinCompetitionConfigManager::Instance();
+  auto& rush = CoinCollectConfigManager::Instance();
+  for (TableFamily* family : std::initializer_list<TableFamily*>{&competition, &rush}) {
+    family->InitConfig();
+    EXPECT_TRUE(family->IsWhole());
+  }
+  auto checkRewards = [&](auto& table) {
+    for (auto& row : table) Rewards(row, row.RewardId, row.RewardNum);
+  };
+  checkRewards(competition.CoinCompetitionRewardList);
+  for (int id = 0, score = 0; auto& level : competition.CoinCompetitionRewardList) {
+    EXPECT_EQ(level.Id, ++id);
+    EXPECT_LT(std::exchange(score, level.Score), level.Score) << id;
+    Expect(level, level.RewardId.Has(level.RewardShowIndex), "reward to show", level.RewardShowIndex);
+  }
+  checkRewards(rush.CoinCollectTaskConfigList);
+  checkRewards(rush.LastRewardConfigList);
+  for (auto& task : rush.CoinCollectTaskConfigList) Text(task, task.LabelText);
 }
 
 TEST_F(ShippedTablesTest, TheHomeNamesWhatExists) {

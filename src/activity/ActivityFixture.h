@@ -1,0 +1,58 @@
+#pragma once
+// What tests of live events do and look at, offline and against the server.
+//   class WellTest : public Playing<GameTest> { WellTest() { StartEvent("WELL"); } };
+
+#include "app/UserData.h"
+#include "debug/GameTest.h"
+#include "engine/ui/Text.h"
+#include "merge/MergeManager.h"
+#include "orders/BaseOrderManager.h"
+#include "sdk/StorageManager.h"
+#include "sdk/storage/StorageHome.h"
+#include "ui/Entries.h"
+#include "ui/UINameConst.h"
+
+template <class Test> class Playing : public Test {
+ protected:
+  enum { Coin = ResourceId::Coin, Diamond = ResourceId::Diamond, Energy = ResourceId::Energy };
+  static constexpr std::int64_t kHour = 3600, kDay = 24 * kHour;
+  static constexpr std::string_view kOwed = UINameConst::UIPopupActivityUnCollectReward;
+
+  static StorageHome& Home() { return StorageManager::Instance().GetStorage<StorageHome>(); }
+  static int Has(int id) { return UserData::Instance().GetRes(id); }
+  static void Gain(int id, int count) { UserData::Instance().AddRes(id, count, {}); }
+  // Hands in an order that pays so many coins.
+  static void Serve(int coins) {
+    auto& orders = BaseOrderManager::Instance();
+    const auto order = orders.GenerateOrder({.needs = {101102}, .slot = SlotType::Special, .rewards = {{Coin, coins}}});
+    orders.DebugFinishOrderIds.insert(order->id);
+    ASSERT_TRUE(orders.FinishOrder(order));
+  }
+
+  // A part of an entry by its key; none while it isn't seen.
+  static Node* OnEntry(std::string_view key, std::string_view part = {}) {
+    const auto entry = Entries().GetDynamicEntry(key);
+    return entry && entry->Find(part)->ActiveInScene() ? entry->Find(part).get() : nullptr;
+  }
+  static std::string TextOf(const Node* node) { return node ? node->Get<Text>()->text : "(not seen)"; }
+  std::string TextAt(std::string_view path) const { return TextOf(this->Find(path)); }
+
+  void Tap(Node* button) {
+    ASSERT_TRUE(button && button->ActiveInScene());
+    Pointer::Press(button);
+    this->Pass(1.1);
+  }
+  void Tap(std::string_view button) { Tap(this->Find(button)); }
+  void TakeRewards() {
+    ASSERT_TRUE(this->Shows(UINameConst::UIPopupReward));
+    Tap("Root/getRward");
+    ASSERT_TRUE(this->PassUntil([this] { return !this->Shows(UINameConst::UIPopupReward); }));
+    this->Pass(0.6);
+  }
+  // From the board, and long enough for a popup.
+  void ComeHome() {
+    this->GoToBoard();
+    this->GoHome();
+    this->Pass(1.2);
+  }
+};

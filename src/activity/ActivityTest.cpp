@@ -1,0 +1,265 @@
+// The mechanism, played with an event of the test's own and against the real server.
+#include <filesystem>
+
+#include "activity/ActivityFixture.h"
+#include "activity/ActivityManager.h"
+#include "activity/ActivityOf.h"
+#include "activity/coincollect/CoinCollectModel.h"
+#include "assets/AssetUtils.h"
+#include "assets/FilePathTools.h"
+#include "assets/FolderServer.h"
+#include "debug/OnlineTest.h"
+#include "engine/LogRecorder.h"
+#include "merge/MergeNeighbours.h"
+#include "orders/OrderHooks.h"
+#include "sdk/ConfigurationController.h"
+#include "sdk/storage/StorageCommon.h"
+
+namespace {
+
+ActivityManager& Activities() { return ActivityManager::Instance(); }
+
+// It writes down what it hears. Its record has the second pair of names for its times.
+struct Well : ActivityOf<StorageCityRacing> {
+  explicit Well(std::string_view guid = "OPS_EVENT_TYPE_WELL")
+      : ActivityOf(records, {.guid = guid, .unlock = FuncUnlockType::CityRacing, .showsPreheat = true}) {
+    Activities().Register(*this);
+  }
+  int PreheatHours() const override { return 1; }
+  void OnPeriodBegun(StorageCityRacing&) override { heard += "begun "; }
+  void OnPhase(Phase, Phase now) override { heard += Format("phase{0} ", {now}); }
+  void OnCoins(int count) override {
+    if (isBroken) throw std::runtime_error("the well is dry");
+    heard += Format("coins{0} ", {count});
+  }
+  void OnSpent(int id, int count) override { heard += Format("spent{0}x{1} ", {id, count}); }
+  void OnPaidTap(MergeTap& tap) override { heard += Format("tap{0} ", {tap.producerId}); }
+  bool WantsItem(int item) const override { return item == 7; }
+  void OnOrderMade(StorageOrderItem&, int) override { ++ordersMade; }
+  void OnOrderDone(const StorageOrderItem&, OrderStep step, const Vec3&) override { heard += Format("done{0} ", {step}); }
+  float RewardFactor(int) const override { return 2; }
+  std::string Heard() { return std::exchange(heard, {}); }
+
+  StorageDictionary<std::string, StorageCityRacing> records;
+  std::string heard;
+  int ordersMade = 0;
+  bool isBroken = false;
+};
+
+using Activity = Playing<GameTest>;
+
+TEST_F(Activity, PhasesFollowTheServersClockToTheMillisecond) {
+  Well well;
+  EXPECT_EQ(well.GetPhase(), Phase::Closed);
+  const auto start = Clock::ServerMs() + 5000, open = start + kHour * 1000, end = start + 2 * kDay * 1000;
+  Activities().StartByHand({"7", std::string(well.Guid()), start, end, end + 1000});
+  const std::tuple<std::int64_t, Phase, std::string> moments[] = {
+      {start, Phase::Closed, "2d"},        {start + 1, Phase::Preheat, "00:59:59"}, {open, Phase::Preheat, "00:00:00"},
+      {open + 1, Phase::Running, "1d 22h"}, {end - 1, Phase::Running, "00:00:00"},   {end, Phase::Over, "00:00:00"}};
+  for (auto& [now, phase, left] : moments) {
+    Clock::SetServerMs(now);
+    well.UpdateActivityState();
+    EXPECT_EQ(well.GetPhase(), phase) << now - start;
+    EXPECT_EQ(well.LeftTimeString(), left) << now - start;
+    EXPECT_EQ(well.IsInReward(), now > start);
+    EXPECT_EQ(well.HasRecord(), now > start);
+  }
+  EXPECT_EQ(well.Heard(), "begun phase1 phase2 phase3 ");
+  EXPECT_EQ(well.records["Activity_7"]->endTime(), end);
+  EXPECT_EQ(well.GetDayNum(start + 36 * kHour * 1000), 1);
+
+  Clock::SetServerMs(start + 1);
+  Home().skipActivityPreheating = true;
+  EXPECT_EQ(well.GetPhase(), Phase::Running);
+  --Home().level;
+  EXPECT_EQ(well.GetPhase(), Phase::Closed);
+  EXPECT_TRUE(well.IsOpened());
+}
+
+TEST_F(Activity, AnEventHearsTheGameWhileItRunsAndABrokenOneCostsNobodyElse) {
+  Well broken("OPS_EVENT_TYPE_BROKEN"), well;
+  broken.isBroken = true;
+  auto play = [&] {
+    Serve(10);
+    PutItem(31, 100004);
+    Press("cell 31");
+    Pass(0.7);
+    Press("cell 31");
+    Pass(0.7);
+    Press("cell 0");
+    return well.Heard();
+  };
+  StartEvent("WELL", 0.5, 2);
+  EXPECT_EQ(play(), "begun phase1 ");
+  EXPECT_GT(well.ordersMade, 0);
+  EXPECT_FALSE(MergeNeighbours::Instance().isCollected.Any(7));
+
+  StartEvent("BROKEN", 2, 2);
+  Skip(kHour);
+  Pass(1);
+  const LogRecorder log;
+  const int coins = Has(Coin);
+  EXPECT_EQ(play(), "phase2 done0 coins40 done1 tap100004 spent201x1 ");
+  EXPECT_EQ(Has(Coin), coins + 40);
+  EXPECT_EQ(log.errors, 1);
+  EXPECT_TRUE(MergeNeighbours::Instance().isCollected.Any(7));
+
+  Skip(kHour);
+  EXPECT_EQ(play(), "phase3 ");
+}
+
+TEST_F(Activity, ConditionsOnThePlayer) {
+  Home().level = 12;
+  StorageManager::Instance().GetStorage<StorageCommon>().installedAt = Clock::UtcMs() - 2 * kDay * 1000;
+  const std::tuple<std::vector<int>, std::vector<int>, bool> cases[] = {
+      {{1, 3}, {12, 86400}, true}, {{1}, {13}, false}, {{5}, {11}, false}, {{1, 4}, {1, 86400}, false}, {{2}, {0}, true}};
+  for (auto& [types, values, holds] : cases) EXPECT_EQ(ActivityManager::CheckOpenType(types, values), holds) << types[0];
+}
+
+// --- With the server ---
+
+class ActivityOnline : public Playing<OnlineTest> {
+ protected:
+  static CoinCollectModel& Rush() { return CoinCollectModel::Instance(); }
+  void Announce(const std::string& more = {}, std::int64_t secondsLeft = kHour) {
+    server.Enter("activities/rush.json",
+                 Format(R"({{"ActivityType": "OPS_EVENT_TYPE_COIN_COLLECT", "StartTime": {0}, "EndTime": {1}{2}}})",
+                        {began - kHour * 1000, began + secondsLeft * 1000, more}));
+  }
+  void StartAtLevel(int below = 0) {
+    Start();
+    Home().level = FunctionUnlock::GetUnlockValue(FuncUnlockType::CoinCollect) - below;
+    Fetch();
+  }
+  void Fetch() {
+    Activities().ForgetFetchTime();
+    Activities().RequestActivityInfosFromServer();
+    Pass(0.2);
+  }
+  static std::string OneTask(int count) {
+    return Format(R"(, "Config": {{"coincollecttaskconfig": [{{"Id": 1, "CollectType": 102, "CollectCount": {0}}}],
+                      "preheatconfig": [], "lastrewardconfig": [{{"RewardId": [101], "RewardNum": [9]}}]}})", {count});
+  }
+  std::size_t Asked() const { return server.Heard("CGetResActivities").size(); }
+
+  const std::int64_t began = Clock::UtcMs();
+};
+
+TEST_F(ActivityOnline, TheListHoldsForThreeMinutesAndAnEndByHandPaysWhatIsOwed) {
+  Announce(OneTask(5));
+  StartAtLevel();
+  ASSERT_TRUE(Rush().IsRunning());
+  Gain(Coin, 5);
+  Announce(OneTask(5) + R"(, "ManualEnd": true)");
+  const auto asked = Asked();
+  auto wait = [](int seconds) {
+    while (seconds-- > 0) Engine::Step(1);
+  };
+  wait(10);
+  Activities().RequestActivityInfosFromServer();
+  wait(169);
+  EXPECT_EQ(Asked(), asked);
+  EXPECT_TRUE(Rush().IsRunning());
+  wait(7);
+  Pass(0.2);
+  EXPECT_EQ(Asked(), asked + 1);
+  EXPECT_EQ(Rush().GetPhase(), Phase::Over);
+
+  const int diamonds = Has(Diamond);
+  ComeHome();
+  ASSERT_TRUE(Shows(kOwed));
+  Tap("Root/Button");
+  EXPECT_EQ(Has(Diamond), diamonds + 9);
+  EXPECT_TRUE(Home().coinCollect.empty());
+}
+
+TEST_F(ActivityOnline, ARunIsTakenWhenItsLevelIsNearAndAgainWhenItsTimesChange) {
+  Announce(OneTask(5));
+  StartAtLevel(3);
+  EXPECT_FALSE(Rush().IsInitFromServer());
+  ++Home().level;
+  Fetch();
+  EXPECT_TRUE(Rush().IsOpened());
+  EXPECT_FALSE(Rush().IsOpenForPlayer() || Rush().HasRecord());
+
+  Home().level += 2;
+  Gain(Coin, 3);
+  Announce(OneTask(6));
+  Fetch();
+  EXPECT_EQ(Rush().TaskRows()[0].CollectCount, 5);
+  Announce(R"(, "Config": "{broken")", kDay);
+  Fetch();
+  EXPECT_GT(Rush().TaskRows().size(), 1u) << "the shipped tables stand in";
+  EXPECT_EQ(Rush().Saved().activityEndTime(), began + kDay * 1000);
+
+  Restart();
+  EXPECT_TRUE(Rush().IsRunning());
+  EXPECT_EQ(Rush().Saved().targetCollectState.Get(Coin), 3);
+
+  server.LoseReplies("CGetResActivities", 9);
+  const LogRecorder log;
+  Restart();
+  EXPECT_FALSE(Rush().IsInitFromServer());
+  Activities().LoadFromCache();
+  EXPECT_TRUE(Rush().IsRunning());
+}
+
+TEST_F(ActivityOnline, ARunOpensWhenItsFilesHaveComeWithTheirSums) {
+  const auto folder = Files::DataFolder() + "/server";
+  const FolderServer files(folder);
+  const auto entry = "a_b_c_1234_" + AssetUtils::FormatMD5(AssetUtils::CreateMD5("bundle")) + ".ab";
+  auto serve = [&](std::string_view content) {
+    Files::Write(folder + "/android/activities/rush/" + entry, content);
+    ConfigurationController::Instance().Res_Server_URL_Beta = files.url;
+  };
+  const LogRecorder log;
+  Start();
+  serve("damaged");
+  Announce(R"(, "ResourcePath": [")" + entry + R"("])");
+  Home().level = 30;
+  Fetch();
+  ASSERT_TRUE(PassUntil([&] { return log.lines.find("can not download") != std::string::npos; }, 60));
+  EXPECT_FALSE(Rush().IsOpened());
+
+  serve("bundle");
+  Fetch();
+  ASSERT_TRUE(PassUntil([] { return Rush().IsOpened(); }));
+  EXPECT_EQ(Files::Read(FilePathTools::GetBundleLoadPath("a/b/c.ab")), "bundle");
+  EXPECT_TRUE(FilePathTools::IsFileExists("a/b/c.ab.1234"));
+  EXPECT_TRUE(ActivityManager::CheckResExist({"a/b/c.ab"}));
+
+  Restart();
+  EXPECT_TRUE(Rush().IsOpened()) << "without a resource server, and so without a download";
+}
+
+TEST_F(Activity, NoNameFromTheServerLeadsOutOfTheDownloadFolder) {
+  for (auto* entry : {"a_../../x_1_9f.ab", "a_.._1_9f.ab", "a__1_9f.ab", "a\\b_1_9f.ab", "c:_a_1_9f.ab", "a_/1_9f.ab", "a_9f.ab"})
+    EXPECT_EQ(ActivityManager::GetFilePath(entry), "") << entry;
+  Well well;
+  auto run = ActivityRun::Around(well.Guid(), 2, 2);
+  run.id = "../other";
+  run.resources = {"a_1_9f.ab"};
+  const LogRecorder log;
+  Activities().StartByHand(run);
+  EXPECT_EQ(log.lines, "can not download : ../other/a_1_9f.ab\n");
+  EXPECT_FALSE(well.IsOpened());
+}
+
+TEST_F(ActivityOnline, TheLocalServerRunsEveryEventEachWeek) {
+  const auto staff = std::filesystem::path(SOURCE_FOLDER) / "../server/staff/activities";
+  for (auto& file : std::filesystem::directory_iterator(staff))
+    server.Enter("activities/" + file.path().filename().string(), *Files::Read(file.path()));
+  Start();
+  Home().level = 40;
+  std::set<std::string> runs;
+  for (int week = 0; week < 2; ++week, Skip(7 * kDay)) {
+    Fetch();
+    for (auto* event : Activities().Models()) {
+      EXPECT_TRUE(event->IsRunning()) << event->Guid();
+      EXPECT_TRUE(runs.insert(event->ActivityId()).second);
+    }
+  }
+  EXPECT_EQ(Home().coinCollect.size(), 1u) << "last week's record is gone";
+}
+
+}  // namespace

@@ -1,0 +1,93 @@
+#include "activity/ActivityFixture.h"
+#include "activity/coincollect/CoinCollectModel.h"
+#include "economy/CurrencyGroupManager.h"
+
+namespace {
+
+constexpr std::string_view kMain = UINameConst::UICoinCollectMain, kCard = UINameConst::UICoinCollectTaskCompleted;
+constexpr std::string_view kInStrip = "Dc_GameCoinCollect";
+
+class CoinCollectTest : public Playing<GameTest> {
+ protected:
+  static CoinCollectModel& Model() { return CoinCollectModel::Instance(); }
+  // The first task's coins complete the third.
+  void Begin(double hoursGone = 3, double hoursLeft = 48) {
+    StartEvent("COIN_COLLECT", hoursGone, hoursLeft, R"({"coincollecttaskconfig": [
+      {"Id": 1, "CollectType": -3, "TargetType": 2, "CollectCount": 100, "RewardId": [101, 102], "RewardNum": [1, 50]},
+      {"Id": 2, "CollectType": 102, "CollectCount": 300, "RewardId": [101], "RewardNum": [2]},
+      {"Id": 3, "CollectType": -3, "TargetType": 2, "CollectCount": 350, "RewardId": [101], "RewardNum": [4]},
+      {"Id": 4, "CollectType": 201, "TargetType": 1, "CollectCount": 5, "RewardId": [101], "RewardNum": [8]}],
+      "preheatconfig": [{"PreheatTime": 2}], "lastrewardconfig": [{"RewardId": [101, 201], "RewardNum": [100, 7]}]})");
+  }
+  void DoAllTasks() {
+    Gain(Coin, 300);
+    UserData::Instance().ConsumeRes(Energy, 5, {});
+    Pass(0.1);
+    ASSERT_TRUE(PassUntil([this] { return !Shows(kCard); }));
+  }
+
+  const int diamonds = Has(Diamond);
+};
+
+TEST_F(CoinCollectTest, EveryTaskPaysOnceAlsoWhenTheGameIsKilledWhileItIsShown) {
+  Begin();
+  Gain(Energy, 5);
+  Serve(300);
+  Pass(1.1);
+  EXPECT_TRUE(Shows(kCard));
+  EXPECT_EQ(TextOf(OnEntry(kInStrip, "Slider/Text")), "3/4");
+  Kill();
+  Gain(Coin, 1);
+  Pass(0.1);
+  EXPECT_EQ(Has(Diamond), diamonds + 7);
+  EXPECT_EQ(Has(Coin), 351);
+
+  Open(kMain);
+  EXPECT_EQ(TextAt("Root/Scroll View/Viewport/Content/Task0/Slider/Text"), "0/5") << "what is to do comes first";
+  EXPECT_TRUE(Find("Root/Scroll View/Viewport/Content/Task1/Complete")->Active());
+  Skip(2 * kDay);
+  Pass(1.3);
+  EXPECT_FALSE(Shows(kMain) || OnEntry(kInStrip));
+}
+
+TEST_F(CoinCollectTest, TheLastRewardIsCollectedInTheStripAndEndsTheEvent) {
+  Begin();
+  DoAllTasks();
+  EXPECT_FALSE(OnEntry(kInStrip, "Slider") || OnEntry(kInStrip, "TimeGroup"));
+  Tap(OnEntry(kInStrip, "Button"));
+  TakeRewards();
+  Model().CollectLastReward();
+  EXPECT_EQ(Has(Diamond), diamonds + 115);
+  Pass(2);
+  EXPECT_EQ(CurrencyGroupManager::Instance().HeldBack(Diamond), 0);
+  EXPECT_FALSE(OnEntry(kInStrip));
+  Restart();
+  EXPECT_FALSE(Model().IsOpenForPlayer());
+  Skip(2 * kDay);
+  ComeHome();
+  EXPECT_FALSE(Shows(kOwed));
+}
+
+TEST_F(CoinCollectTest, ALastRewardThatWasLeftIsPaidAndTheNextRunStillOpensAfterItsPreheat) {
+  Begin(3, 1);
+  DoAllTasks();
+  Skip(kHour);
+  Model().CollectLastReward();
+  EXPECT_EQ(Has(Diamond), diamonds + 15);
+  Begin(1);
+  Gain(Coin, 100);
+  ComeHome();
+  ASSERT_TRUE(Shows(kOwed));
+  Tap("Root/Button");
+  TakeRewards();
+  EXPECT_EQ(Has(Diamond), diamonds + 115);
+  EXPECT_FALSE(Shows(kMain));
+
+  Skip(kHour);
+  ComeHome();
+  ASSERT_TRUE(Shows(kMain));
+  EXPECT_EQ(TextAt("Root/Scroll View/Viewport/Content/Task0/Slider/Text"), "0/100");
+  EXPECT_EQ(Home().coinCollect.size(), 1u);
+}
+
+}  // namespace

@@ -1,0 +1,164 @@
+#include "activity/coincompetition/CoinCompetitionModel.h"
+
+#include "app/SceneFsm.h"
+#include "app/UserData.h"
+#include "economy/CommonRewardManager.h"
+#include "sdk/StorageManager.h"
+#include "sdk/storage/StorageHome.h"
+#include "ui/AutoPopUIManager.h"
+#include "ui/UIManager.h"
+
+namespace {
+
+constexpr double kFlightSeconds = 1.2;  // of coins to the bar
+
+ActivityInfo Row() {
+  using Popup = ActivityInfo::Popup;
+  constexpr auto start = UINameConst::UICoinCompetitionStart, main = UINameConst::UICoinCompetitionMain;
+  constexpr std::string_view step = "CoinCompetitionModel.CanShowUI", daily = "CoinCOmpetition";  // as saves spell it
+  return {.guid = "OPS_EVENT_TYPE_COIN_COMPETITION",
+          .unlock = FuncUnlockType::CoinCompetition,
+          .tables = &CoinCompetitionConfigManager::Instance(),
+          .showsPreheat = true,
+          .mainWindow = main,
+          .entries = {{"Dc_HomeCoinCompetition", EntryPlace::HomeLeft,
+                       "Activity/CoinCompetition/DynamicHome_CoinCompetition", GuideTargetType::CoinCompetitionStart},
+                      {"Dc_GameCoinCompetition", EntryPlace::Strip,
+                       "Activity/CoinCompetition/DynamicGame_CoinCompetition", GuideTargetType::CoinCompetitionTask, 1.5}},
+          .posters = {{start, ActivityInfo::Poster::AtEveryClosing, GuideTriggerPosition::CoinCompetitionStart}},
+          .popups = {{step, start, Phase::Preheat, Popup::Everybody, "CoinCompetitionPreheating"},
+                     {step, start, Phase::Running, Popup::NotJoined, daily},
+                     {step, main, Phase::Running, Popup::Joined, daily}},
+          .owed = {"CoinCompetitionModel.CanShowUnCollectRewardsUI", ItemChangeReason::MissionNormal,
+                   MergeEventType::MergeChangeReasonMissionNormal},
+          .guides = {510, 511, 512, 513, 514}};
+}
+
+void Report(const CoinCompetition::Reward& level) {
+  using enum GameEventType;
+  using enum MergeEventType;
+  auto& analytics = GameBIManager::Instance();
+  const bool isChallenge = level.IsChallenge();
+  analytics.SendGameEvent(isChallenge ? GameEventGoldcwarsMissionChallenge : GameEventGoldcwarsMissionNormal,
+                          std::to_string(level.Id));
+  for (auto& reward : RewardsOf(level))
+    if (!UserData::IsResource(reward.id))
+      analytics.SendMergeEvent({.type = isChallenge ? MergeChangeReasonMissionChallenge : MergeChangeReasonMissionNormal,
+                                .itemAId = reward.id,
+                                .isChange = true});
+}
+
+}  // namespace
+
+CoinCompetitionModel::CoinCompetitionModel()
+    : ActivityOf(StorageManager::Instance().GetStorage<StorageHome>().coinCompetition, Row()) {}
+
+// --- The ladder ---
+
+auto CoinCompetitionModel::GetCurrentReward() const -> const Level* {
+  auto* next = Levels().First([this](auto& level) { return !IsClaimed(level); });
+  return next || Levels().empty() ? next : Levels().end() - 1;
+}
+
+Progress CoinCompetitionModel::ProgressIn(const Level& level) const {
+  auto* before = Levels().Find(level.Id - 1);
+  const int from = before ? before->Score : 0;
+  return {.have = std::max(0, Saved().totalScore - from), .need = level.Score - from, .stage = level.Id};
+}
+
+bool CoinCompetitionModel::IsCanClaim() const {
+  auto* level = GetCurrentReward();
+  return IsJoined() && level && !IsClaimed(*level) && Saved().totalScore >= level->Score;
+}
+
+bool CoinCompetitionModel::IsExchangeAll() const {
+  return std::ranges::all_of(Levels(), [this](auto& level) { return IsClaimed(level); });
+}
+
+// --- Playing ---
+
+void CoinCompetitionModel::Join() {
+  Edit().isShowStartView = true;
+  onChanged();
+}
+
+void CoinCompetitionModel::AddScore(int score) {
+  auto& record = Edit();
+  record.totalScore = CountedOn(record.totalScore, score);
+  for (auto& level : Levels()) {
+    if (record.totalScore < level.Score || record.collectRewardsLevelList.Contains(level.Id)) continue;
+    record.collectRewardsLevelList.Add(level.Id, true);
+    if (!IsClaimed(level)) RewardBook::Enter(record.unCollectRewards, RewardsOf(level));
+  }
+  EventDispatcher::Instance().DispatchEventImmediately(EventEnum::ADD_COIN, {score});
+  onChanged();
+}
+
+void CoinCompetitionModel::Claim(Callback<void()> shown) {
+  if (!IsCanClaim()) return;
+  auto& level = *GetCurrentReward();
+  auto& record = Edit();
+  record.curIndex = level.Id;
+  record.reward.Set(level.Id, true);
+  if (record.collectRewardsLevelList.Contains(level.Id)) RewardBook::Strike(record.unCollectRewards, RewardsOf(level));
+  CommonRewardManager::Instance().PopCommonReward(
+      RewardsOf(level), level.IsChallenge() ? ItemChangeReason::MissionChallenge : ItemChangeReason::MissionNormal, shown);
+  Report(level);
+  EventDispatcher::Instance().DispatchEventImmediately(EventEnum::MERGE_COINCOMPETITION_REFRESH);
+  onChanged();
+}
+
+bool CoinCompetitionModel::RevealChallenge() {
+  if (Saved().isPlayEntendAppear) return false;
+  Edit().isPlayEntendAppear = true;
+  return true;
+}
+
+void CoinCompetitionModel::SeeEnd() {
+  if (HasRecord()) Edit().isShowEndView = true;
+}
+
+// --- Hooks ---
+
+void CoinCompetitionModel::OnCoins(int count) { Tasks::Start(this, ScoreWhenLanded(count)); }
+
+// Coins that were gained in time count, also when they land after the end.
+Task<> CoinCompetitionModel::ScoreWhenLanded(int count) {
+  const auto run = ActivityId();
+  co_await Seconds(kFlightSeconds);
+  if (run == ActivityId() && IsJoined()) AddScore(count);
+}
+
+int CoinCompetitionModel::PreheatHours() const {
+  auto& rows = CoinCompetitionConfigManager::Instance().CoinCompetitionConfigList;
+  return rows.empty() ? 0 : rows[0].PreheatTime;
+}
+
+// Who is there when the time runs out is told so.
+void CoinCompetitionModel::OnPhase(Phase before, Phase now) {
+  if (before != Phase::Running || now != Phase::Over || !SceneFsm::Instance().ClientLogin) return;
+  auto tell = [this] {
+    if (IsJoined() && !Saved().isShowEndView) OpenWindow();
+  };
+  AutoPopUIManager::Instance().PopCustomUI({this, tell}, {Info().mainWindow});
+}
+
+void CoinCompetitionModel::OnPosterSeen() {
+  if (IsPreheating()) Edit().isShowPreheat = true;
+}
+
+EntryState CoinCompetitionModel::Entry(const ActivityInfo::Entry& entry) const {
+  auto* level = GetCurrentReward();
+  if (!level || Saved().isShowEndView) return {.isShown = false};
+  if (entry.place != EntryPlace::Strip) return {.hasRedPoint = IsPreheating() ? !Saved().isShowPreheat : IsCanClaim()};
+  return {.isShown = IsJoined(),
+          .bar = ProgressIn(*level),
+          .reward = level->RewardId.Has(level->RewardShowIndex) ? level->RewardShowIndex : 0,
+          .canClaim = IsCanClaim()};
+}
+
+void CoinCompetitionModel::OnEntryClaim() {
+  Claim({this, [this] {
+           if (SceneFsm::Instance().ClientLogin) OpenWindow();
+         }});
+}

@@ -1,0 +1,10 @@
+#include "activity/coincompetition/Register.h"
+
+#include "activity/ActivityManager.h"
+#include "activity/coincompetition/UICoinCompetitionMainController.h"
+#include "ui/UIRoot.h"
+
+void RegisterCoinCompetition() {
+  ActivityManager::Instance().Register(CoinCompetitionModel::Instance());
+  UIWindows::Register<UICoinCompetitionMainController>();
+}
