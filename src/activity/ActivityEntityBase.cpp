@@ -56,7 +56,8 @@ std::int64_t ActivityEntityBase::GetActivityLeftTime() const { return LeftUntil(
 std::int64_t ActivityEntityBase::GetActivityRewardLeftTime() const { return LeftUntil(run_.rewardEndTime); }
 
 std::string ActivityEntityBase::LeftTimeString() const {
-  return CommonUtils::FormatLongToTimeStr(IsPreheating() ? LeftUntil(run_.startTime + PreheatMs()) : GetActivityLeftTime());
+  return CommonUtils::FormatLongToTimeStr(IsPreheating() ? LeftUntil(run_.startTime + PreheatMs())
+                                                         : GetActivityLeftTime());
 }
 
 int ActivityEntityBase::GetDayNum(std::int64_t stamp) const {

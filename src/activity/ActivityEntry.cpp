@@ -42,7 +42,8 @@ void ActivityEntry::PrivateAwake() {
     FinishGuide();
     event_->OnEntryClaim();
   });
-  if (row_->guide != GuideTargetType::None) Tutorial().RegisterTarget(row_->guide, GetNode(), {.topLayers = {GetNode()}});
+  if (row_->guide != GuideTargetType::None)
+    Tutorial().RegisterTarget(row_->guide, GetNode(), {.topLayers = {GetNode()}});
 }
 
 void ActivityEntry::OnButtonClick() {

@@ -47,12 +47,15 @@ float ActivityResHotUpdate::GetActivityResourcesDownloadProgress(const std::stri
   return done / static_cast<float>(entries.size());
 }
 
-std::string ActivityResHotUpdate::GetFilePath(std::string_view entry) { return BundleOf(entry).value_or(Bundle()).path; }
+std::string ActivityResHotUpdate::GetFilePath(std::string_view entry) {
+  return BundleOf(entry).value_or(Bundle()).path;
+}
 
 // A bundle that came with the game is read in any case.
 bool ActivityResHotUpdate::IsFileNeedDownload(std::string_view entry) {
   const auto bundle = BundleOf(entry);
-  return !bundle || !(FilePathTools::IsFileExists(bundle->Marker()) || VersionManager::Instance().IsShipped(bundle->path));
+  return !bundle ||
+         !(FilePathTools::IsFileExists(bundle->Marker()) || VersionManager::Instance().IsShipped(bundle->path));
 }
 
 bool ActivityResHotUpdate::CheckResExist(const std::vector<std::string>& paths) {
@@ -80,7 +83,8 @@ void ActivityResHotUpdate::TryPullActivityRes() {
         continue;
       }
       files.asked[entry] = DownloadManager::Instance().DownloadInSeconds(
-          id, entry, ActivityResType::Activity, [this, entry](DownloadInfo& download) { OnDownloaded(entry, download); });
+          id, entry, ActivityResType::Activity,
+          [this, entry](DownloadInfo& download) { OnDownloaded(entry, download); });
     }
   }
 }

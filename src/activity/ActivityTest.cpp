@@ -36,7 +36,9 @@ struct Well : ActivityOf<StorageCityRacing> {
   void OnPaidTap(MergeTap& tap) override { heard += Format("tap{0} ", {tap.producerId}); }
   bool WantsItem(int item) const override { return item == 7; }
   void OnOrderMade(StorageOrderItem&, int) override { ++ordersMade; }
-  void OnOrderDone(const StorageOrderItem&, OrderStep step, const Vec3&) override { heard += Format("done{0} ", {step}); }
+  void OnOrderDone(const StorageOrderItem&, OrderStep step, const Vec3&) override {
+    heard += Format("done{0} ", {step});
+  }
   float RewardFactor(int) const override { return 2; }
   std::string Heard() { return std::exchange(heard, {}); }
 
@@ -54,7 +56,7 @@ TEST_F(Activity, PhasesFollowTheServersClockToTheMillisecond) {
   const auto start = Clock::ServerMs() + 5000, open = start + kHour * 1000, end = start + 2 * kDay * 1000;
   Activities().StartByHand({"7", std::string(well.Guid()), start, end, end + 1000});
   const std::tuple<std::int64_t, Phase, std::string> moments[] = {
-      {start, Phase::Closed, "2d"},        {start + 1, Phase::Preheat, "00:59:59"}, {open, Phase::Preheat, "00:00:00"},
+      {start, Phase::Closed, "2d"},         {start + 1, Phase::Preheat, "00:59:59"}, {open, Phase::Preheat, "00:00:00"},
       {open + 1, Phase::Running, "1d 22h"}, {end - 1, Phase::Running, "00:00:00"},   {end, Phase::Over, "00:00:00"}};
   for (auto& [now, phase, left] : moments) {
     Clock::SetServerMs(now);
@@ -111,9 +113,13 @@ TEST_F(Activity, AnEventHearsTheGameWhileItRunsAndABrokenOneCostsNobodyElse) {
 TEST_F(Activity, ConditionsOnThePlayer) {
   Home().level = 12;
   StorageManager::Instance().GetStorage<StorageCommon>().installedAt = Clock::UtcMs() - 2 * kDay * 1000;
-  const std::tuple<std::vector<int>, std::vector<int>, bool> cases[] = {
-      {{1, 3}, {12, 86400}, true}, {{1}, {13}, false}, {{5}, {11}, false}, {{1, 4}, {1, 86400}, false}, {{2}, {0}, true}};
-  for (auto& [types, values, holds] : cases) EXPECT_EQ(ActivityManager::CheckOpenType(types, values), holds) << types[0];
+  const std::tuple<std::vector<int>, std::vector<int>, bool> cases[] = {{{1, 3}, {12, 86400}, true},
+                                                                        {{1}, {13}, false},
+                                                                        {{5}, {11}, false},
+                                                                        {{1, 4}, {1, 86400}, false},
+                                                                        {{2}, {0}, true}};
+  for (auto& [types, values, holds] : cases)
+    EXPECT_EQ(ActivityManager::CheckOpenType(types, values), holds) << types[0];
 }
 
 // --- With the server ---
@@ -138,7 +144,8 @@ class ActivityOnline : public Playing<OnlineTest> {
   }
   static std::string OneTask(int count) {
     return Format(R"(, "Config": {{"coincollecttaskconfig": [{{"Id": 1, "CollectType": 102, "CollectCount": {0}}}],
-                      "preheatconfig": [], "lastrewardconfig": [{{"RewardId": [101], "RewardNum": [9]}}]}})", {count});
+                      "preheatconfig": [], "lastrewardconfig": [{{"RewardId": [101], "RewardNum": [9]}}]}})",
+                  {count});
   }
   std::size_t Asked() const { return server.Heard("CGetResActivities").size(); }
 
@@ -233,7 +240,8 @@ TEST_F(ActivityOnline, ARunOpensWhenItsFilesHaveComeWithTheirSums) {
 }
 
 TEST_F(Activity, NoNameFromTheServerLeadsOutOfTheDownloadFolder) {
-  for (auto* entry : {"a_../../x_1_9f.ab", "a_.._1_9f.ab", "a__1_9f.ab", "a\\b_1_9f.ab", "c:_a_1_9f.ab", "a_/1_9f.ab", "a_9f.ab"})
+  for (auto* entry :
+       {"a_../../x_1_9f.ab", "a_.._1_9f.ab", "a__1_9f.ab", "a\\b_1_9f.ab", "c:_a_1_9f.ab", "a_/1_9f.ab", "a_9f.ab"})
     EXPECT_EQ(ActivityManager::GetFilePath(entry), "") << entry;
   Well well;
   auto run = ActivityRun::Around(well.Guid(), 2, 2);

@@ -41,7 +41,9 @@ void AddPopups(ActivityEntityBase& event) {
   for (auto& popup : info.popups) windows.push_back(popup.path);
 
   auto& queue = AutoPopUIManager::Instance();
-  for (auto& popup : info.popups) queue.Add(popup.step, [&] { return event.TryPopup(popup.step); }, windows);
+  for (auto& popup : info.popups)
+    queue.Add(
+        popup.step, [&] { return event.TryPopup(popup.step); }, windows);
   if (!info.owed.step.empty())
     queue.Add(info.owed.step, {&event, &ActivityEntityBase::TryPayOwed}, {UINameConst::UIPopupActivityUnCollectReward});
 }
@@ -58,7 +60,8 @@ void AddSample(const ActivityEntityBase& event, std::string_view window) {
 void ActivityManager::Connect(LiveFeature& feature) {
   onSecond_ += {&feature, &LiveFeature::OnSecond};
 
-  OnWallet(EventEnum::AddCoin, [hook = WhileListening(feature, &LiveFeature::OnCoins)](int count, int) { hook(count); });
+  OnWallet(EventEnum::AddCoin,
+           [hook = WhileListening(feature, &LiveFeature::OnCoins)](int count, int) { hook(count); });
   OnWallet(EventEnum::AddRes, WhileListening(feature, &LiveFeature::OnGained));
   OnWallet(EventEnum::ConsumeRes, WhileListening(feature, &LiveFeature::OnSpent));
 

@@ -5,13 +5,14 @@
 #include "engine/Screen.h"
 #include "engine/ui/Controls.h"
 #include "engine/ui/Text.h"
+#include "merge/balloon/MergeMainBalloon.h"
 #include "ui/UIManager.h"
 #include "ui/WindowSamples.h"
 
 namespace {
 
-// Whatever lies in a scrolling area may lie outside of it.
-bool Scrolls(const Node* node) { return static_cast<bool>(node->GetInParents<Mask>()); }
+// Whatever lies in a scrolling area may lie outside of it, and the balloon comes from beyond the edge.
+bool Scrolls(const Node* node) { return node->GetInParents<Mask>() || node->GetInParents<MergeMainBalloon>(); }
 
 // What is read or touched lies wholly on the screen, and what is read or pressed clear of a notch. A mere picture, such
 // as rays, may reach beyond the edge.

@@ -8,9 +8,9 @@
 
 #include "activity/ActivityManager.h"
 #include "app/MyMain.h"
-#include "app/SceneHooks.h"
 #include "app/PrivacyModel.h"
 #include "app/SceneFsm.h"
+#include "app/SceneHooks.h"
 #include "app/audio/AudioPlayer.h"
 #include "app/localisation/LocalizationManager.h"
 #include "assets/ResourcesManager.h"

@@ -1,6 +1,6 @@
 #pragma once
-// CoinCollectModel is the coin rush: a list of tasks, each to gain or to spend an amount of a resource. A task pays when
-// it is done; all of them together earn a last reward, and collecting that ends the event for the player.
+// CoinCollectModel is the coin rush: a list of tasks, each to gain or to spend an amount of a resource. A task pays
+// when it is done; all of them together earn a last reward, and collecting that ends the event for the player.
 
 #include "activity/ActivityOf.h"
 #include "activity/coincollect/CoinCollectConfigManager.h"

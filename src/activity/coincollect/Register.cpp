@@ -13,7 +13,8 @@ void RegisterCoinCollect() {
   UIWindows::Register<UICoinCollectTaskCompletedController>();
   model.onTaskDone += &UICoinCollectTaskCompletedController::PushCompletedTask;
   WindowSamples::Instance().Add(UINameConst::UICoinCollectTaskCompleted, [] {
-    static const CoinCollect::TaskConfig task{{}, 1, 101, CoinCollect::Consume, 128500, {201}, {1000}, "ui_coinrush_spend_diamonds"};
+    static const CoinCollect::TaskConfig task{{},     1,     101,    CoinCollect::Consume,
+                                              128500, {201}, {1000}, "ui_coinrush_spend_diamonds"};
     UICoinCollectTaskCompletedController::PushCompletedTask(task, 128000);
   });
 }

@@ -16,22 +16,23 @@ ActivityInfo Row() {
   using Popup = ActivityInfo::Popup;
   constexpr auto start = UINameConst::UICoinCompetitionStart, main = UINameConst::UICoinCompetitionMain;
   constexpr std::string_view step = "CoinCompetitionModel.CanShowUI", daily = "CoinCOmpetition";  // as saves spell it
-  return {.guid = "OPS_EVENT_TYPE_COIN_COMPETITION",
-          .unlock = FuncUnlockType::CoinCompetition,
-          .tables = &CoinCompetitionConfigManager::Instance(),
-          .showsPreheat = true,
-          .mainWindow = main,
-          .entries = {{"Dc_HomeCoinCompetition", EntryPlace::HomeLeft,
-                       "Activity/CoinCompetition/DynamicHome_CoinCompetition", GuideTargetType::CoinCompetitionStart},
-                      {"Dc_GameCoinCompetition", EntryPlace::Strip,
-                       "Activity/CoinCompetition/DynamicGame_CoinCompetition", GuideTargetType::CoinCompetitionTask, 1.5}},
-          .posters = {{start, ActivityInfo::Poster::AtEveryClosing, GuideTriggerPosition::CoinCompetitionStart}},
-          .popups = {{step, start, Phase::Preheat, Popup::Everybody, "CoinCompetitionPreheating"},
-                     {step, start, Phase::Running, Popup::NotJoined, daily},
-                     {step, main, Phase::Running, Popup::Joined, daily}},
-          .owed = {"CoinCompetitionModel.CanShowUnCollectRewardsUI", ItemChangeReason::MissionNormal,
-                   MergeEventType::MergeChangeReasonMissionNormal},
-          .guides = {510, 511, 512, 513, 514}};
+  return {
+      .guid = "OPS_EVENT_TYPE_COIN_COMPETITION",
+      .unlock = FuncUnlockType::CoinCompetition,
+      .tables = &CoinCompetitionConfigManager::Instance(),
+      .showsPreheat = true,
+      .mainWindow = main,
+      .entries = {{"Dc_HomeCoinCompetition", EntryPlace::HomeLeft,
+                   "Activity/CoinCompetition/DynamicHome_CoinCompetition", GuideTargetType::CoinCompetitionStart},
+                  {"Dc_GameCoinCompetition", EntryPlace::Strip, "Activity/CoinCompetition/DynamicGame_CoinCompetition",
+                   GuideTargetType::CoinCompetitionTask, 1.5}},
+      .posters = {{start, ActivityInfo::Poster::AtEveryClosing, GuideTriggerPosition::CoinCompetitionStart}},
+      .popups = {{step, start, Phase::Preheat, Popup::Everybody, "CoinCompetitionPreheating"},
+                 {step, start, Phase::Running, Popup::NotJoined, daily},
+                 {step, main, Phase::Running, Popup::Joined, daily}},
+      .owed = {"CoinCompetitionModel.CanShowUnCollectRewardsUI", ItemChangeReason::MissionNormal,
+               MergeEventType::MergeChangeReasonMissionNormal},
+      .guides = {510, 511, 512, 513, 514}};
 }
 
 void Report(const CoinCompetition::Reward& level) {
@@ -43,9 +44,10 @@ void Report(const CoinCompetition::Reward& level) {
                           std::to_string(level.Id));
   for (auto& reward : RewardsOf(level))
     if (!UserData::IsResource(reward.id))
-      analytics.SendMergeEvent({.type = isChallenge ? MergeChangeReasonMissionChallenge : MergeChangeReasonMissionNormal,
-                                .itemAId = reward.id,
-                                .isChange = true});
+      analytics.SendMergeEvent(
+          {.type = isChallenge ? MergeChangeReasonMissionChallenge : MergeChangeReasonMissionNormal,
+           .itemAId = reward.id,
+           .isChange = true});
 }
 
 }  // namespace
@@ -102,7 +104,8 @@ void CoinCompetitionModel::Claim(Callback<void()> shown) {
   record.reward.Set(level.Id, true);
   if (record.collectRewardsLevelList.Contains(level.Id)) RewardBook::Strike(record.unCollectRewards, RewardsOf(level));
   CommonRewardManager::Instance().PopCommonReward(
-      RewardsOf(level), level.IsChallenge() ? ItemChangeReason::MissionChallenge : ItemChangeReason::MissionNormal, shown);
+      RewardsOf(level), level.IsChallenge() ? ItemChangeReason::MissionChallenge : ItemChangeReason::MissionNormal,
+      shown);
   Report(level);
   EventDispatcher::Instance().DispatchEventImmediately(EventEnum::MERGE_COINCOMPETITION_REFRESH);
   onChanged();

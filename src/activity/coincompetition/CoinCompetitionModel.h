@@ -1,6 +1,6 @@
 #pragma once
-// CoinCompetitionModel counts every coin that the player gains after joining. The score climbs a ladder of levels, whose
-// rewards are claimed one after the other; what is reached and not claimed is paid after the end.
+// CoinCompetitionModel counts every coin that the player gains after joining. The score climbs a ladder of levels,
+// whose rewards are claimed one after the other; what is reached and not claimed is paid after the end.
 
 #include "activity/ActivityOf.h"
 #include "activity/coincompetition/CoinCompetitionConfigManager.h"
@@ -14,7 +14,7 @@ class CoinCompetitionModel : public ActivityOf<StorageCoinCompetition>, public S
 
   // --- The ladder ---
   const Table<Level>& Levels() const { return CoinCompetitionConfigManager::Instance().CoinCompetitionRewardList; }
-  const Level* GetCurrentReward() const;  // the first that isn't claimed, else the last; none without levels
+  const Level* GetCurrentReward() const;          // the first that isn't claimed, else the last; none without levels
   Progress ProgressIn(const Level& level) const;  // from the level before it; may be more than it needs
   bool IsClaimed(const Level& level) const { return Saved().reward.Contains(level.Id); }
   bool IsCanClaim() const;

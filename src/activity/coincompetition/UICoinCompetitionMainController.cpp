@@ -27,7 +27,8 @@ void UICoinCompetitionMainController::PrivateAwake() {
   BindClose(close);
   Bind(button, &UICoinCompetitionMainController::OnButton);
   Tutorial().RegisterTarget(GuideTargetType::CoinCompetitionPreview, ladder->GetNode());
-  Tutorial().RegisterTarget(GuideTargetType::CoinCompetitionPlay, button->GetNode(), {.topLayers = {button->GetNode()}});
+  Tutorial().RegisterTarget(GuideTargetType::CoinCompetitionPlay, button->GetNode(),
+                            {.topLayers = {button->GetNode()}});
   model_.onChanged += {this, &UICoinCompetitionMainController::Refresh};
   Every(1, &UICoinCompetitionMainController::Refresh, 1);
 }
