@@ -2,6 +2,7 @@
 
 #include "engine/Camera.h"
 #include "engine/Engine.h"
+#include "engine/Format.h"
 #include "engine/Particles.h"
 #include "engine/Renderer.h"
 #include "engine/Screen.h"
@@ -204,6 +205,28 @@ TEST_F(DrawTest, TextsWrapShrinkAndTellTheirSize) {
   EXPECT_FALSE(text->CutOff());
   text->SetText("苗が大きな木になります苗が大きな木になります");
   EXPECT_GT(text->PreferredSize().y, line.y) << "scripts without blanks wrap too";
+}
+
+TEST_F(DrawTest, WhatAsksForTooMuchGetsASaneLimit) {
+  auto* text = Place({0, 0, 700, 40})->Add<Text>();
+  text->SetText("<size=40000>A");
+  EXPECT_LT(text->PreferredSize().y, 2 * text->fontSize) << "the mark counts as text";
+  std::string accents = "a";
+  for (int i = 0; i < 50'000; ++i) accents += "\u0301";
+  text->SetText(accents);
+  EXPECT_TRUE(text->PlacesOf(100, 50'000).empty());
+
+  auto* sparks = Place({})->Add<Particles>();
+  sparks->burst = INT_MAX;
+  sparks->rate = 1e30f;
+  sparks->Play();
+  Engine::Step(0.1);
+  DrawList drawn;
+  Renderer::Draw(drawn, 768, 1365);
+  EXPECT_LT(drawn.vertices.size(), 50'000u);
+
+  for (auto* pattern : {"{0:D2147483647}", "{0:X2147483647}", "{0,-2147483648}", "{0,2147483647}"})
+    EXPECT_LE(Format(pattern, {7}).size(), 1000u) << pattern;
 }
 
 }  // namespace

@@ -156,7 +156,6 @@ Ref<Node> Engine::Find(std::string_view path) {
 void Engine::ChangeScene() {
   for (auto* root : std::vector(Roots()))
     if (!root->keepAcrossScenes_) root->Destroy();
-  Scene::Get().RemoveDestroyed();
   onSceneChanged();
 }
 

@@ -9,6 +9,8 @@ namespace engine {
 
 namespace {
 
+constexpr int kMostDigits = 99, kWidest = 1000;  // a pattern may come from a server
+
 std::string Shortest(double value) {
   char text[32];
   auto [end, error] = std::to_chars(text, text + sizeof text, value);
@@ -24,7 +26,7 @@ void GroupThousands(std::string& number) {
 }
 
 std::string Fixed(double value, int digits) {
-  char text[400];
+  char text[420];
   std::snprintf(text, sizeof text, "%.*f", digits, value);
   std::string written = text;
   if (written.starts_with('-') && written.find_first_of("123456789") == written.npos) written.erase(0, 1);
@@ -77,7 +79,7 @@ std::string Standard(const Value& value, char kind, int digits) {
     }
     case 'X':
     case 'x': {
-      char text[24];
+      char text[kMostDigits + 1];
       std::snprintf(text, sizeof text, kind == 'X' ? "%0*llX" : "%0*llx", std::max(digits, 1),
                     static_cast<unsigned long long>(value.Get<std::int64_t>()));
       return text;
@@ -117,7 +119,7 @@ std::string ToText(const Value& value, std::string_view format) {
   const auto rest = format.substr(1);
   const auto [end, error] = std::from_chars(rest.data(), rest.data() + rest.size(), digits);
   const bool standard = std::isalpha(static_cast<unsigned char>(format[0])) && end == rest.data() + rest.size();
-  return standard ? Standard(value, format[0], digits) : Custom(value.Get<double>(), format);
+  return standard ? Standard(value, format[0], std::min(digits, kMostDigits)) : Custom(value.Get<double>(), format);
 }
 
 std::string Format(std::string_view pattern, const Args& values) {
@@ -146,7 +148,7 @@ std::string Format(std::string_view pattern, const Args& values) {
       if (at < end && *at != ':')
         throw std::invalid_argument("a place of \"" + std::string(pattern) + "\" can't be read");
       auto part = ToText(values[index], at < end ? std::string_view(at + 1, end) : std::string_view());
-      const auto wanted = static_cast<std::size_t>(std::abs(width));
+      const auto wanted = static_cast<std::size_t>(std::abs(std::clamp(width, -kWidest, kWidest)));
       if (part.size() < wanted) part.insert(width > 0 ? 0 : part.size(), wanted - part.size(), ' ');
       text += part;
       i = close;

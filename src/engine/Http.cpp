@@ -26,6 +26,7 @@ struct Job {
   }
 
   const std::string body;
+  std::size_t room;  // for what is still to come of the reply
   CURL* handle = curl_easy_init();
   curl_slist* headers = nullptr;
   std::atomic<bool> dropped = false;
@@ -44,7 +45,8 @@ struct Job {
 
 std::size_t TakeData(const char* data, std::size_t one, std::size_t count, void* context) {
   auto& job = *static_cast<Job*>(context);
-  if (job.dropped) return 0;
+  if (job.dropped || one * count > job.room) return 0;
+  job.room -= one * count;
   std::lock_guard lock(job.mutex);
   job.data.append(data, one * count);
   return one * count;
@@ -69,7 +71,7 @@ std::size_t TakeHeader(const char* data, std::size_t one, std::size_t count, voi
   return one * count;
 }
 
-Job::Job(const HttpRequest& request) : body(request.body) {
+Job::Job(const HttpRequest& request) : body(request.body), room(request.onData ? SIZE_MAX : request.longestReply) {
   auto set = [this](CURLoption option, auto value) { curl_easy_setopt(handle, option, value); };
   set(CURLOPT_URL, request.url.c_str());
   set(CURLOPT_PROTOCOLS_STR, "http,https");
@@ -171,7 +173,8 @@ class Worker {
                        : result != CURLE_OPERATION_TIMEDOUT ? HttpRequest::Error
                        : connected == 0                     ? HttpRequest::ConnectionTimedOut
                                                             : HttpRequest::TimedOut;
-      if (result != CURLE_OK) job.news.error = curl_easy_strerror(result);
+      if (result != CURLE_OK)
+        job.news.error = result == CURLE_WRITE_ERROR ? "the reply is too long" : curl_easy_strerror(result);
     }
     job.ended.notify_all();
     jobs_.erase(found);
@@ -202,6 +205,10 @@ std::string HttpRequest::Header(std::string_view lowerName) const {
 
 void Http::Send(std::shared_ptr<HttpRequest> request) {
   onSend(*request);
+  // Sent again, it forgets the first time, even if that is still under way.
+  Abort(request);
+  std::erase_if(sent, [&](const Sent& other) { return other.request == request; });
+  request->reply.clear();
   request->state = HttpRequest::Queued;
   auto job = std::make_shared<Job>(*request);
   // Whoever could put a line break into a header could write headers of their own.
@@ -225,6 +232,7 @@ void Http::Abort(const std::shared_ptr<HttpRequest>& request) {
 
 void Http::Update() {
   for (auto& [request, job] : std::vector(sent)) {
+    if (std::ranges::count(sent, job, &Sent::job) == 0) continue;  // sent again by a callback
     Job::News news;
     std::string data;
     {

@@ -25,6 +25,7 @@ struct HttpRequest {
   std::string body;                               // of any method
   double connectSeconds = 20, totalSeconds = 60;  // 0 waits for ever
   bool followRedirects = true;
+  std::size_t longestReply = 32 << 20;  // bytes; a longer one is an error, unless onData takes it
 
   State state = Initial;
   std::string error;

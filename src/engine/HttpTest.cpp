@@ -73,5 +73,26 @@ TEST_F(HttpTest, WhatFailsIsToldOnceWithItsReason) {
   EXPECT_EQ(done, 4);
 }
 
+TEST_F(HttpTest, ARequestThatIsSentAgainHasOneReplyOfALimitedLength) {
+  auto request = Make("GET", "/");
+  Http::Send(request);
+  Finish(request);
+  const auto first = request->reply;
+  Http::Send(request);
+  Http::Send(request);
+  Finish(request);
+  EXPECT_EQ(request->reply, first);
+  EXPECT_EQ(done, 2);
+
+  request->longestReply = first.size() - 1;
+  Http::Send(request);
+  Finish(request);
+  EXPECT_EQ(request->state, HttpRequest::Error);
+  request->onData = [] {};
+  Http::Send(request);
+  Finish(request);
+  EXPECT_TRUE(request->Succeeded()) << "what is streamed takes no memory";
+}
+
 }  // namespace
 }  // namespace engine

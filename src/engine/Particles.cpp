@@ -7,7 +7,8 @@ namespace engine {
 
 namespace {
 constexpr float kRadians = std::numbers::pi_v<float> / 180;
-}
+constexpr int kMostGrains = 5000;  // at once, and in a second
+}  // namespace
 
 float Particles::Between(Vec2 range) {
   chance_ = chance_ * 1664525 + 1013904223;
@@ -23,7 +24,7 @@ void Particles::Begin() {
   if (!chance_) chance_ = static_cast<std::uint32_t>(GetNode()->Id()) * 2654435761u;
   playing_ = true;
   time_ = due_ = 0;
-  for (int i = 0; i < burst; ++i) Throw(0);
+  for (int i = 0; i < std::min(burst, kMostGrains); ++i) Throw(0);
   Animators::Play(this, this);
 }
 
@@ -57,8 +58,11 @@ bool Particles::Animate(double delta, double) {
   std::erase_if(grains_, [](const Grain& grain) { return grain.age >= grain.life; });
   if (playing_ && seconds > 0) {
     time_ += seconds;
-    const float until = lasts > 0 ? std::min(time_, lasts) : time_;
-    for (; rate > 0 && due_ < until; due_ += 1 / rate) Throw(time_ - due_, behind * ((time_ - due_) / seconds));
+    const double until = lasts > 0 ? std::min<double>(time_, lasts) : time_;
+    for (; rate > 0 && due_ < until; due_ += 1 / std::min<float>(rate, kMostGrains)) {
+      const auto age = static_cast<float>(time_ - due_);
+      if (grains_.size() < kMostGrains) Throw(age, behind * (age / seconds));
+    }
     if (rate <= 0 || (lasts > 0 && time_ >= lasts)) playing_ = false;
   }
   return Playing();

@@ -56,7 +56,7 @@ class Particles : public Graphic, private Animated {
   std::uint32_t chance_ = 0;  // of its own, so that looks never change what the game draws by lot
   Vec3 origin_;               // in the world, a frame ago
   bool playing_ = false;
-  float time_ = 0, due_ = 0;
+  double time_ = 0, due_ = 0;
 };
 
 }  // namespace engine

@@ -127,5 +127,19 @@ TEST_F(SceneTest, RepeatingCallsGoOnWhileHiddenAndTasksDoNot) {
   EXPECT_EQ(clockwork->steps, 2);
 }
 
+TEST_F(SceneTest, AComponentMayEndItsOwnScene) {
+  struct Leaver : Teller {
+    void Update() override {
+      Engine::ChangeScene();
+      Tell("left");
+    }
+  };
+  Node::Create()->Add<Leaver>()->name = "a";
+  Node::Create()->Add<Teller>()->name = "b";
+  Told();
+  Engine::Step(0.1);
+  EXPECT_EQ(Told(), "a.start b.start a.off b.off a.left a.end b.end ");
+}
+
 }  // namespace
 }  // namespace engine

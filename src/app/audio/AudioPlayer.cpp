@@ -69,8 +69,8 @@ void Audio::Update(float loudness) {
     source_->Stop();
     stopping_ = playing_ = paused_ = false;
   }
-  // In the background a source may be interrupted without having ended.
-  if (Engine::Focused()) playing_ = source_->Playing();
+  // In the background a source may be interrupted without having ended. Not so one that has begun there.
+  if (Engine::Focused() || beganAway_) playing_ = source_->Playing();
 }
 
 // --- All of them ---

@@ -59,6 +59,7 @@ class Audio {
   float fadeOutSeconds_;
   const std::int64_t startFrame_ = Clock::Frame();
   bool playing_ = true, paused_ = false, stopping_ = false, activated_ = false;
+  const bool beganAway_ = !Engine::Focused();
 };
 
 class AudioManager : public Manager<AudioManager> {

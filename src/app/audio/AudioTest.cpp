@@ -98,8 +98,10 @@ TEST_F(Listening, ASoundEndsWithItsClipButNotInTheBackground) {
   Pass(0.3);
   EXPECT_EQ(Loudness(pop.id), 1);
   Engine::Focus(false);
-  Pass(0.5);
+  const auto later = Play().PlaySound("pop");
+  Pass(0.7);
   EXPECT_NE(Player().GetAudio(pop.id), nullptr);
+  EXPECT_EQ(Player().GetAudio(later.id), nullptr) << "sounds don't pile up there";
   Engine::Focus(true);
   Pass(0.1);
   EXPECT_EQ(Player().GetAudio(pop.id), nullptr);

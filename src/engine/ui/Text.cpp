@@ -16,6 +16,17 @@ namespace {
 
 constexpr float kLineHeight = 1.2f;  // of the size
 
+// Names and mails come from others.
+constexpr float kLargestMark = 500;
+constexpr int kMostAccents = 16;          // on one letter
+constexpr std::size_t kLongestRun = 256;  // of letters that are shaped together
+
+// What belongs to the letter before it, whatever font that one comes from.
+bool Joins(char32_t c) {
+  return (c >= 0x300 && c < 0x370) || c == 0x200d || c == 0x20e3 || (c >= 0xfe00 && c < 0xfe10) ||
+         (c >= 0x1f3fb && c < 0x1f400);
+}
+
 // --- Marks ---
 
 struct Style {
@@ -48,7 +59,8 @@ class MarkReader {
 
  private:
   void Add(char32_t letter) {
-    if (letter == '\r') return;
+    accents_ = Joins(letter) ? accents_ + 1 : 0;
+    if (letter == '\r' || accents_ > kMostAccents) return;
     result_.letters += letter;
     result_.styleOf.push_back(now_);
   }
@@ -76,7 +88,7 @@ class MarkReader {
       style.color = color;
     } else if (name == "size") {
       const auto [end, error] = std::from_chars(value.data(), value.data() + value.size(), style.size);
-      if (error != std::errc() || style.size <= 0) return false;
+      if (error != std::errc() || !(style.size > 0 && style.size <= kLargestMark)) return false;
     } else if (name == "sprite") {
       style.sprite = LoadAsset<Sprite>(value);
       result_.styles.push_back(style);
@@ -95,6 +107,7 @@ class MarkReader {
 
   MarkedText result_;
   std::uint16_t now_ = 0;
+  int accents_ = 0;
   std::vector<std::pair<std::string_view, std::uint16_t>> open_;
 };
 
@@ -114,12 +127,6 @@ bool MayBreak(char32_t before, char32_t after) {
   if (before == '-' || before == 0x2013) return after > 0x40;
   return (Wide(before) || Wide(after)) && neverFirst.find(after) == neverFirst.npos &&
          neverLast.find(before) == neverLast.npos;
-}
-
-// What belongs to the letter before it, whatever font that one comes from.
-bool Joins(char32_t c) {
-  return (c >= 0x300 && c < 0x370) || c == 0x200d || c == 0x20e3 || (c >= 0xfe00 && c < 0xfe10) ||
-         (c >= 0x1f3fb && c < 0x1f400);
 }
 
 using Fonts = std::vector<std::shared_ptr<FontData>>;
@@ -219,7 +226,7 @@ void Text::Shaped::Measure(float letterSpacing) {
     auto next = [&](std::size_t i) { return i + 1 < letters.size() ? letters[i + 1] : 0; };
     auto* font = Choose(fonts, letters[first], next(first));
     std::size_t last = first + 1;
-    while (last < letters.size() && letters[last] != '\n' && letters[last] != 0xfffc &&
+    while (last < std::min(letters.size(), first + kLongestRun) && letters[last] != '\n' && letters[last] != 0xfffc &&
            marked.styleOf[last] == styleIndex &&
            (Joins(letters[last]) || Choose(fonts, letters[last], next(last)) == font))
       ++last;
