@@ -1,3 +1,5 @@
+#include <sys/resource.h>
+
 #include <fstream>
 
 #include "assets/AssetUtils.h"
@@ -244,6 +246,18 @@ TEST_F(DownloadTest, NoFlippedBitInABundleIsTakenForContent) {
     const auto prices = Prices();
     ASSERT_TRUE(prices == "[3]" || prices == "none") << "bit " << bit << " gives " << prices;
   }
+}
+
+TEST_F(DownloadTest, ASmallBundleThatClaimsGigabytesGetsNone) {
+  auto bundle = *Files::Read(FileOf("configs/well.ab"));
+  constexpr std::size_t kSizeInDirectory = 24;
+  bundle[bundle.find("PK\1\2") + kSizeInDirectory + 3] = '\x95';
+  std::ofstream(FileOf("configs/well.ab"), std::ios::binary | std::ios::in) << bundle;
+  ResourcesManager::Instance().Clear();
+  EXPECT_EQ(Prices(), "none");
+  rusage used{};
+  getrusage(RUSAGE_SELF, &used);
+  EXPECT_LT(used.ru_maxrss, 2'000'000) << "kilobytes";
 }
 
 TEST_F(DownloadTest, ADamagedBundleGivesWayToASoundOneAndIsWantedAgain) {

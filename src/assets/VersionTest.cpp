@@ -140,6 +140,9 @@ TEST_F(VersionTest, WithoutAVersionFileTheGameGoesOnWithItsOwn) {
     EXPECT_EQ(Versions().GetRemoteVersion()->Version, "v1_0_0");
     EXPECT_TRUE(Wanted().empty());
   }
+  Serve(R"({"Version": "v1_0_0", "ResGroups": {"a": null}})");
+  Load();
+  EXPECT_TRUE(Wanted().empty());
   std::filesystem::remove_all(folder + "/server");
   EXPECT_FALSE(Load());
   Files::Write(FilePathTools::GetBundleLoadPath("Version.txt"), "garbage");

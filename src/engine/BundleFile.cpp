@@ -164,6 +164,7 @@ class Reader {
     zip_stat_t about{};
     zip_stat_index(archive, static_cast<zip_uint64_t>(index), 0, &about);
     const bool plain = isPixels && about.comp_method == ZIP_CM_STORE && about.encryption_method == ZIP_EM_NONE;
+    if (about.size > kLargest) throw std::runtime_error("an entry of a bundle claims to be larger than any asset");
     size_ = about.size;
     file_ = zip_fopen_index(archive, static_cast<zip_uint64_t>(index), plain ? ZIP_FL_COMPRESSED : 0);
   }
@@ -182,6 +183,8 @@ class Reader {
   }
 
  private:
+  static constexpr std::size_t kLargest = 128 << 20;  // bytes; a texture of 4096 by 4096 has half of that
+
   zip_file_t* file_;
   std::size_t size_;
 };

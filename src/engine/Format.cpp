@@ -1,5 +1,6 @@
 #include "engine/Format.h"
 
+#include <algorithm>
 #include <charconv>
 #include <cmath>
 #include <cstdio>
