@@ -5,6 +5,7 @@
 #include "engine/Skeleton.h"
 #include "engine/SpriteRenderer.h"
 #include "engine/Template.h"
+#include "engine/Video.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Carousel.h"
 #include "engine/ui/Controls.h"
@@ -43,6 +44,7 @@ void RegisterEngineComponents() {
   Components::Register<Text>();
   Components::Register<Toggle>();
   Components::Register<TouchArea>();
+  Components::Register<VideoPlayer>();
 }
 
 }  // namespace engine

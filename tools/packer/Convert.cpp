@@ -3,6 +3,7 @@
 #include <filesystem>
 
 #include "Atlas.h"
+#include "Film.h"
 #include "Picture.h"
 #include "Sound.h"
 #include "engine/Files.h"
@@ -35,6 +36,7 @@ std::vector<PackedEntry> ConvertXml(std::string_view folder, const Source& sourc
       entries.push_back({name + "." + std::to_string(i) + ".tga", ToTga(atlas.pages[i]), plain});
     return entries;
   }
+  if (root == "Film") return {{name + ".bytes", ShootFilm(source, look), true}};
   if (root == "Sounds") return PlaySounds(xml);
   if (root == "Clips") return {{name + ".anim", source.bytes}};
   if (root == "Look") return {{name + ".look", source.bytes}};
@@ -59,7 +61,7 @@ std::vector<PackedEntry> Convert(std::string_view folder, const Source& source, 
 
 std::string Ingredients(const Source& source, const std::shared_ptr<Look>& look) {
   auto all = source.name + '\0' + source.bytes + '\0';
-  if (!IsAtlas(source)) return all;
+  if (!IsDrawn(source)) return all;
   if (look)
     for (auto& [name, color] : look->colors)
       if (source.bytes.find("@" + name) != source.bytes.npos) all += name + color.Print();
@@ -74,6 +76,8 @@ std::string Ingredients(const Source& source, const std::shared_ptr<Look>& look)
 bool IsAtlas(const Source& source) {
   return source.name.ends_with(".xml") && source.bytes.find("<Atlas") != source.bytes.npos;
 }
+
+bool IsDrawn(const Source& source) { return IsAtlas(source) || IsFilm(source); }
 
 std::optional<Json> ParseOrReport(const Source& source) {
   try {

@@ -17,4 +17,5 @@ std::vector<PackedEntry> Convert(std::string_view folder, const Source& source, 
 std::string Ingredients(const Source& source, const std::shared_ptr<Look>& look);
 
 bool IsAtlas(const Source& source);
+bool IsDrawn(const Source& source);  // an atlas or a film
 std::optional<Json> ParseOrReport(const Source& source);

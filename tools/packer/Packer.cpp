@@ -10,6 +10,7 @@
 #include "Atlas.h"
 #include "Cache.h"
 #include "Convert.h"
+#include "Film.h"
 #include "Map.h"
 #include "Mistakes.h"
 #include "Sound.h"
@@ -49,6 +50,7 @@ void OnAllCores(const std::vector<std::function<void()>>& jobs) {
 Packer::Packer(const std::string& content) : content_(content) {
   if (const auto* look = content_.Find("Styles", "Look.xml")) look_ = ParseLook(look->bytes, look->file);
   WriteTextTables(content_);
+  CastFilms(content_);
   WriteMap(content_);
   GiveEachAtlasAFolder();
 
@@ -187,7 +189,7 @@ void Packer::PackBundle(const BundleState& bundle, const std::string& shipped, P
     for (auto& source : sources) std::ranges::move(Convert(bundle.Path, source, look_), std::back_inserter(entries));
     return Zip(std::move(entries), settings_.EnhancedEncryptionSecret);
   };
-  WriteBundle(shipped + "/assetpack", std::ranges::any_of(sources, IsAtlas) ? Cached(recipe, make) : make(), info);
+  WriteBundle(shipped + "/assetpack", std::ranges::any_of(sources, IsDrawn) ? Cached(recipe, make) : make(), info);
   info.HashString = info.Md5;
   // With a mistake in it, the bundle is made again each time, so that the mistake is told again.
   packed.recipe = Mistakes::OnThisThread() == before ? recipe : "";
