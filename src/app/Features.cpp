@@ -11,6 +11,7 @@
 #include "net/Register.h"
 #include "orders/Register.h"
 #include "start/Register.h"
+#include "story/Register.h"
 #include "ui/Register.h"
 
 void RegisterFeatures() {
@@ -26,4 +27,5 @@ void RegisterFeatures() {
   RegisterHome();
   RegisterStart();
   RegisterActivities();
+  RegisterStory();
 }

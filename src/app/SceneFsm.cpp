@@ -2,6 +2,7 @@
 
 #include "app/SceneHooks.h"
 #include "app/SceneStates.h"
+#include "ui/Guide.h"
 
 void SceneFsm::Awake() {
   auto add = [&](auto* state) { states_.emplace(static_cast<IFsmState*>(state)->Type(), state); };
@@ -54,7 +55,7 @@ void SceneFsm::BackHome(Args args) {
 void SceneFsm::TransitionGame(int board, int orderType) {
   auto& hooks = SceneHooks::Instance();
   hooks.board.Refresh(board);
-  hooks.guide.FinishPlayButton();
+  Tutorial().FinishCurrent(GuideTargetType::PlayButton);
   ChangeState(StatusType::Transition, {StatusType::Game, board, orderType});
 }
 

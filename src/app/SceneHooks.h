@@ -35,7 +35,7 @@ struct SceneHooks : Singleton<SceneHooks> {
     Hook<bool()> Open;
     Hook<void()> Close;
     Hook<Task<>(bool isAppear)> PlayAnimation;
-    Hook<void()> RefreshGridsStatus, CloseAllMergeInfo, CheckMergeGuide;
+    Hook<void()> RefreshGridsStatus, CloseAllMergeInfo;
   } board;
 
   struct {
@@ -58,14 +58,7 @@ struct SceneHooks : Singleton<SceneHooks> {
   } world;
 
   struct {
-    Hook<void(bool isSkip)> FinishCurrent;
-    Hook<void()> FinishPlayButton;
-    Hook<bool()> StoryEnd;  // true when it starts a step for a player who comes back
-  } guide;
-
-  struct {
     Hook<bool()> ShowWelcomeBack;
-    Hook<Task<>()> FirstEnterGame;  // the story of a first arrival
   } story;
 
   struct {

@@ -16,6 +16,7 @@
 #include "sdk/StorageManager.h"
 #include "sdk/storage/StorageCommon.h"
 #include "sdk/storage/StorageGlobal.h"
+#include "ui/Guide.h"
 #include "ui/UIManager.h"
 
 namespace {
@@ -126,13 +127,14 @@ Task<> Arrive(bool isReturning) {
   const bool inChapter = hasChapters && Flags().currentGameMode == MiniGame;
   if (hasChapters && !inChapter) co_await Ask().plot.PlayStarCg();
   AudioManager::Instance().PlayMusic(kHomeMusic, true);
-  if (inChapter || isReturning) {
-    if (!inChapter) Ask().guide.StoryEnd();
-    co_await Ask().popups.EnterHome();
-  } else if (!Ask().story.ShowWelcomeBack()) {
-    co_await Ask().story.FirstEnterGame();
-    if (!hasChapters) co_await Ask().popups.EnterHome();
+  if (!inChapter) {
+    if (isReturning) Tutorial().Trigger(GuideTriggerPosition::StoryEnd, "10100100000");
+    if (!isReturning && Ask().story.ShowWelcomeBack()) co_return;
+    // Who has closed the game in the middle of the first movie sees it again.
+    if (!isReturning || !Tutorial().isFinished(GuideSubSystem::kFirstStep))
+      co_await PlayMovie(StoryMovieTrigger::FirstEnterGame);
   }
+  co_await Ask().popups.EnterHome();
 }
 
 }  // namespace
@@ -181,7 +183,6 @@ void SceneFsmTransition::Enter(const Args& args) {
 Task<> SceneFsmTransition::ToBoard() {
   const InputBlock block;
   auto& home = Ask().home;
-  Ask().guide.FinishCurrent(false);
   Tell(EventEnum::MINIGAME_SETSHOWSTATUS, {false, true});
   Tell(EventEnum::HIDE_NODE_BUY, {-1, 0, 0, 0, 0});
 
@@ -211,7 +212,7 @@ Task<> SceneFsmTransition::ToBoard() {
   Input::SetMultiTouch(false);
   SceneFsm::Instance().ChangeState(next_.type, next_.args);
   if (next_.args.size() >= 2) Ask().orders.LocationOrder(next_.args.Get<int>(1));
-  board.CheckMergeGuide();
+  Tutorial().CheckBoard();
 }
 
 Task<> SceneFsmTransition::ToHome() {

@@ -1,7 +1,7 @@
 #pragma once
-// VideoPlayer shows a film in its node's rectangle, whole and in its own shape. The clip is the bytes of an MP4, WebM or
-// Matroska file; its sound is left to an AudioSource. Its time is that of the frames, and a picture is decoded only when
-// somebody draws it.
+// VideoPlayer shows a film in its node's rectangle, whole and in its own shape. The clip is the bytes of an MP4, WebM
+// or Matroska file; its sound is left to an AudioSource. Its time is that of the frames, and a picture is decoded only
+// when somebody draws it.
 //   <VideoPlayer name="Film" anchors="fill" clip="CG/TheKey/Film"/>
 
 #include "engine/ui/Graphic.h"

@@ -9,6 +9,7 @@
 #include "merge/MergeNeighbours.h"
 #include "merge/info/MergeResourceManager.h"
 #include "net/GameBIManager.h"
+#include "ui/Guide.h"
 #include "ui/UIManager.h"
 #include "ui/UIPopupNoticeController.h"
 
@@ -221,8 +222,7 @@ bool MergeBoard::GoHome() {
 
 // While the tutorial shows one merge, no other drop counts.
 bool MergeBoard::Procedure_Guide(int target) {
-  const auto guided = MergeNeighbours::Instance().guidedMerge();
-  return guided.from >= 1 && target != guided.to && GoHome();
+  return Tutorial().MergeStartIndex() >= 1 && target != Tutorial().MergeEndIndex() && GoHome();
 }
 
 bool MergeBoard::Procedure_BoardOutside(int target) { return target < 0 && GoHome(); }
@@ -231,7 +231,7 @@ bool MergeBoard::Procedure_BoardOutside(int target) { return target < 0 && GoHom
 bool MergeBoard::Procedure_BoardSameGrid(int target) {
   if (target != activeIndex_) return false;
   if (isDragged_) MoveHome(target);
-  if (target == selectIndex_ && !MergeNeighbours::Instance().isProductionForbidden())
+  if (target == selectIndex_ && Tutorial().CanProduct())
     OperateItem(target);
   else
     Play(isDragged_ ? kDropSound : kTapSound);
@@ -378,7 +378,7 @@ void MergeBoard::OperateItem(int index) {
   const auto result = rules_.Tap(index);
   switch (result) {
     case TapResult::NoEnergy:
-      if (MergeNeighbours::Instance().helpsWithoutEnergy()) return;
+      if (Tutorial().Trigger(GuideTriggerPosition::AddEnergy, "0")) return;
       if (!UIManager::Instance().OpenWindow(UINameConst::UIPopupBuyEnergy, {"diamond_lack_energy"}))
         Prompt("UI_common_energy", index);
       GameBIManager::Instance().SendGameEvent(GameEventType::GameEventLackEnergyPop, "auto");

@@ -12,6 +12,7 @@
 #include "merge/balloon/MergeMainBalloon.h"
 #include "merge/info/MergeResourceManager.h"
 #include "net/GameBIManager.h"
+#include "ui/Guide.h"
 #include "ui/UIManager.h"
 
 namespace {
@@ -19,6 +20,13 @@ namespace {
 constexpr int kMain = MergeBoardEnum::Main;
 
 bool HasBag() { return FunctionUnlock::IsOpen(FuncUnlockType::Bag); }
+
+// The first gift waits until the tutorial is through with the first generator and the first repair.
+bool IsHeldBack(int reward, const MergeBoard& board) {
+  constexpr int kFirstGift = 1001, kFirstGenerator = 100004, kAfterFirstRepair = 281;
+  return reward == kFirstGift && !Tutorial().isFinished(kAfterFirstRepair) &&
+         !board.GetGridsById(kFirstGenerator).empty();
+}
 
 }  // namespace
 
@@ -29,6 +37,8 @@ void MergeMainController::PrivateAwake() {
   bag->onClick += {this, &MergeMainController::OnClickBagBtn};
   reward->onClick += {this, &MergeMainController::OnClickRewardBtn};
   back->onClick += {this, &MergeMainController::OnClickBackBtn};
+  Tutorial().RegisterTarget(GuideTargetType::GetReward, rewardBtnTrans(), {.topLayers = {rewardBtnTrans()}});
+  Tutorial().RegisterTarget(GuideTargetType::UnlockDeco, backTrans(), {.topLayers = {backTrans()}});
 
   auto& bus = EventDispatcher::Instance();
   bus.AddEventListener(EventEnum::MERGE_BOARD_DRAGIN, {this, &MergeMainController::OnDragIn});
@@ -76,7 +86,7 @@ void MergeMainController::RefreshRewards() {
 
 void MergeMainController::OnClickRewardBtn() {
   auto first = boards_.GetRewardItem(0, kMain);
-  if (!first || MergeNeighbours::Instance().isRewardHeldBack(first->id)) return;
+  if (!first || IsHeldBack(first->id, *board)) return;
   const int cell = boards_.FindEmptyGrid(board->activeIndex(), kMain);
   const auto from = reward->GetNode()->Position();
   if (cell < 0) return MergePromptManager::Instance().ShowTextPrompt("UI_board_full", from, 1.5f);
@@ -102,6 +112,8 @@ void MergeMainController::OnClickRewardBtn() {
 void MergeMainController::RefreshBag() { bag->GetNode()->SetActive(HasBag()); }
 
 void MergeMainController::OnClickBagBtn() {
+  Tutorial().FinishCurrent(GuideTargetType::MergeBoardFullGuideBag);
+  Tutorial().FinishCurrent(GuideTargetType::MergeBoardGuideBag);
   if (HasBag()) UIManager::Instance().OpenWindow(UINameConst::UIPopupMergePackage);
 }
 
@@ -154,7 +166,8 @@ Task<> MergeMainController::ShowBagEffect() {
 }
 
 void MergeMainController::OnClickBackBtn() {
-  if (MergeNeighbours::Instance().isHomeForbidden()) return;
+  if (!Tutorial().CanBackHome()) return;
+  Tutorial().FinishCurrent(GuideTargetType::UnlockDeco);
   if (!SceneHooks::Instance().world.IsWorldReady) return Global::ShowHint("&key.UI_common_ComingSoon");
   SceneFsm::Instance().ChangeState(StatusType::Transition, {StatusType::BackHome});
 }

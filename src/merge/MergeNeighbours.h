@@ -24,13 +24,6 @@ struct MergeNeighbours : Singleton<MergeNeighbours> {
   Hook<std::vector<ResData>()> orderNeeds;  // of all open orders, one after the other
 
   // --- Tutorial ---
-  struct GuidedMerge {
-    int from = -1, to = -1;
-  };
-  Hook<GuidedMerge()> guidedMerge;  // the one merge that is allowed now
-  Hook<bool()> isProductionForbidden, isHomeForbidden;
-  Hook<bool(int item)> isRewardHeldBack;  // it stays in the reward box for now
-  Hook<bool()> helpsWithoutEnergy;        // shows the way to energy, instead of the offer to buy some
   enum class Moment { Selected, Dragged, Merged, Produced, Released, ItemsChanged, RewardTaken };
   Hooks<void(Moment, int)> onMoment;  // with the item that it happened to
 

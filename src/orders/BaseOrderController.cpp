@@ -76,6 +76,8 @@ BaseOrderArea* BaseOrderController::GetTaskItemByType(int type) const {
 }
 
 void BaseOrderController::ScrollTo(const Node* child, float x) {
+  if (!child->IsBelow(row->GetNode()) || child == row->GetNode()) return;
+  while (child->Parent().get() != row->GetNode()) child = child->Parent().get();
   scrolling_.Kill();
   row->Arrange(0);
   const float furthest = std::max(0.0f, row->GetNode()->Size().x - area->Viewport()->Size().x);

@@ -7,6 +7,7 @@
 #include "engine/Input.h"
 #include "framework/CommonUtils.h"
 #include "sdk/StorageManager.h"
+#include "ui/StoryHooks.h"
 #include "ui/UIManager.h"
 #include "ui/UIPopupNoticeController.h"
 #include "ui/WaitingManager.h"
@@ -78,7 +79,8 @@ Task<> SDKEventsHandler::TellAndLeave(std::string reason) {
 void SDKEventsHandler::BackButtonQuickApp() {
   auto& windows = UIManager::Instance();
   const bool isAtRest = SceneFsm::Instance().IsInSceneHome() || windows.GetOpenedWindowByPath(UINameConst::UILogin);
-  if (!isAtRest || InputBlock::Any() || StorageManager::Instance().InConflict() ||
+  const bool isLed = IsStoryShowing() || windows.GetOpenedWindowByPath(UINameConst::UIGuidePortrait);
+  if (!isAtRest || isLed || InputBlock::Any() || StorageManager::Instance().InConflict() ||
       windows.GetOpenedWindowByPath(UINameConst::UINotice))
     return;
   CommonUtils::OpenCommonConfirmWindow({.DescString = "&key.UI_quit_game_tips_text",

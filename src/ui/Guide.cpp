@@ -2,7 +2,6 @@
 
 #include "app/SceneFsm.h"
 #include "config/tables/GlobalConfigManager.h"
-#include "engine/Assets.h"
 #include "engine/Input.h"
 #include "engine/Screen.h"
 #include "framework/StringExtension.h"
@@ -18,9 +17,8 @@ using StringExtension::IsEmptyString;
 namespace {
 
 constexpr double kWait = 0.3, kWeakWait = 0.5;  // seconds before a step shows
-constexpr double kPatience = 2;                 // seconds that anything stays forbidden without a step on the screen
+constexpr double kPatience = 2;                 // seconds that a step without its target holds anything up
 constexpr int kOnBoard = 0, kOnShootMouse = 4;  // "GuideType"
-constexpr int kFirstStep = 101;
 
 StorageHome& Home() { return StorageManager::Instance().GetStorage<StorageHome>(); }
 
@@ -30,11 +28,9 @@ const Guide* StepWithId(int id) {
   return nullptr;
 }
 
-void Report(const std::string& event) {
-  auto wanted = ToLower(event);
-  std::erase(wanted, '_');
-  for (auto& [number, name] : NamesOf<GameEventType>())
-    if (ToLower(name) == wanted) return GameBIManager::Instance().SendGameEvent(static_cast<GameEventType>(number));
+void Report(const std::string& name) {
+  if (IsEmptyString(name)) return;
+  if (const auto event = GameBIManager::TryParseGameEventType(name)) GameBIManager::Instance().SendGameEvent(*event);
 }
 
 // The windows that a step closes, unless it is about them.
@@ -271,15 +267,18 @@ bool GuideSubSystem::IsActionParams(const std::string& param) const {
 // Takes the current step from the screen.
 void GuideSubSystem::Withdraw() {
   showing_.Stop();
+  isStranded_ = false;
   UIManager::Instance().CloseWindow(UINameConst::UIGuidePortrait);
   if (std::exchange(isPointing_, false)) GuideHooks::Instance().pointAt(nullptr);
   if (current_) Home().isBackGame = false;
 }
 
+bool GuideSubSystem::HasTarget() const {
+  return IsTargetTypeGuide(GuideTargetType::None) || IsOnScreen(CurrentTarget());
+}
+
 bool GuideSubSystem::CanShow() const {
-  if (IsStoryShowing() || IsMovieShowing()) return false;
-  const auto target = CurrentTarget();
-  return (TargetOf(*current_) == GuideTargetType::None || IsOnScreen(target)) && !IsCovered(*current_, target);
+  return HasTarget() && !IsStoryShowing() && !IsMovieShowing() && !IsCovered(*current_, CurrentTarget());
 }
 
 Task<> GuideSubSystem::KeepShown() {
@@ -306,10 +305,13 @@ Task<> GuideSubSystem::KeepShown() {
 }
 
 Task<> GuideSubSystem::WaitUntilItCanShow() {
-  for (const double since = Clock::Time(); InputBlock::Any() || !CanShow();) {
-    if (Clock::Time() - since > kPatience) allowed_ = {};
+  for (double seen = Clock::Time(); InputBlock::Any() || !CanShow();) {
+    if (HasTarget()) seen = Clock::Time();
+    isStranded_ = Clock::Time() - seen > kPatience;
+    if (isStranded_) allowed_ = {};
     co_await NextFrame();
   }
+  isStranded_ = false;
 }
 
 void GuideSubSystem::Show() {

@@ -30,6 +30,8 @@ struct GuideHooks : Singleton<GuideHooks> {
 
 class GuideSubSystem : public Manager<GuideSubSystem> {
  public:
+  static constexpr int kFirstStep = 101;  // to the board
+
   bool isOn = false;          // off, every step counts as finished
   bool InGuideChain = false;  // a feature that leads through several steps keeps popups away between them
 
@@ -70,7 +72,7 @@ class GuideSubSystem : public Manager<GuideSubSystem> {
   bool IsActionParams(const std::string& param) const;
   bool IsTargetParams(const std::string& param) const { return current_ && current_->TriggerParam == param; }
   bool IsTargetTypeGuide(GuideTargetType type) const { return current_ && TargetOf(*current_) == type; }
-  bool IsShowingGuide() const { return InGuideChain || (current_ && !current_->IsWeak); }
+  bool IsShowingGuide() const { return InGuideChain || (current_ && !current_->IsWeak && !isStranded_); }
   bool ShieldDecoClose() const { return current_ && IsShowingGuide() && current_->ShieldDecoClose; }
   bool AutoChoose() const { return current_ && IsShowingGuide() && current_->AutoChose; }
   bool CanBackHome() const { return allowed_.backHome; }
@@ -102,6 +104,7 @@ class GuideSubSystem : public Manager<GuideSubSystem> {
   void Save(const Global::Guide* step);
   void Withdraw();
   Ref<Node> CurrentTarget() const { return GetTarget(TargetOf(*current_), targetParam_); }
+  bool HasTarget() const;
   bool CanShow() const;
   Task<> KeepShown();
   Task<> WaitUntilItCanShow();
@@ -117,6 +120,7 @@ class GuideSubSystem : public Manager<GuideSubSystem> {
   Permissions allowed_;  // those of the step that was shown last
   TaskHandle showing_;
   bool isHidden_ = false, isLocked_ = false, isPointing_ = false;
+  bool isStranded_ = false;  // its target has been away for a while, so it holds up nothing
 };
 
 inline GuideSubSystem& Tutorial() { return GuideSubSystem::Instance(); }

@@ -6,6 +6,7 @@
 namespace {
 
 constexpr float kMinRadius = 15, kRoom = 1.2f;  // around the target
+constexpr float kCorner = 48;
 constexpr float kFirstSize = 1.3f, kSettleSeconds = 0.3f;
 const Color kDark{0.11f, 0.07f, 0.05f, 0.62f};
 
@@ -83,5 +84,13 @@ void TutorialMask::Draw(Painter& painter) {
   dark({high.x, low.y}, {screen.Max().x, high.y});
   // The hole's own dark corners round it off.
   if (!corners_) corners_ = LoadAsset<Sprite>("UI/TutorialHole");
-  if (corners_) painter.Quad(corners_->texture, PlaceOnTexture(*corners_), world, hole, color);
+  if (!corners_) return;
+  const auto picture = PlaceOnTexture(*corners_);
+  const auto quarter = picture.Size() / 2;
+  const float side = std::min({hole.width / 2, hole.height / 2, kCorner});
+  for (auto corner : {Vec2{0, 0}, Vec2{1, 0}, Vec2{0, 1}, Vec2{1, 1}}) {
+    const auto from = low + (hole.Size() - Vec2{side, side}) * corner;
+    const auto uv = picture.Min() + quarter * Vec2{corner.x, 1 - corner.y};
+    painter.Quad(corners_->texture, Rect::Between(uv, uv + quarter), world, {from.x, from.y, side, side}, color);
+  }
 }

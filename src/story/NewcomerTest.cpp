@@ -1,0 +1,114 @@
+// The first ten minutes, played with a finger from a fresh install.
+
+#include "app/SceneFsm.h"
+#include "app/UserData.h"
+#include "debug/GameTest.h"
+#include "decoration/DecoManager.h"
+#include "decoration/NodeBubbleManager.h"
+#include "decoration/NodeBubbles.h"
+#include "economy/ExperenceModel.h"
+#include "engine/Random.h"
+#include "engine/Screen.h"
+#include "merge/MergeMainController.h"
+#include "orders/BaseOrderController.h"
+#include "ui/AnimControlManager.h"
+#include "ui/Guide.h"
+#include "ui/UIManager.h"
+
+namespace {
+
+const std::string kPanels = "Root/Views/UIDecorationMain/";
+
+// Somebody who reads nothing: does what the hand does, and otherwise what has worked before.
+struct FirstMinutes : NewcomerTest {
+  std::vector<int> steps;  // as they were shown
+
+  static bool IsOnBoard() { return SceneFsm::Instance().GetCurrSceneType() == StatusType::Game; }
+  static bool IsBuilt(int node) { return DecoManager::Instance().FindNode(node)->IsFinish(); }
+  int ShownStep() const { return Shows(UINameConst::UIGuidePortrait) ? Tutorial().CurrentConfig()->Id : 0; }
+
+  bool PlaysUntil(const Callback<bool()>& isDone, const Callback<void()>& meanwhile = {}) {
+    for (int turn = 0; turn < 600 && !isDone(); ++turn) {
+      meanwhile();
+      if (!InputBlock::Any()) Act();
+      Pass(0.45);
+    }
+    return isDone();
+  }
+
+  void Act() {
+    if (Shows(UINameConst::UIStory)) return Press("Dialog/BottomGroup/ContinueButton");
+    if (ShownStep()) return FollowTheHand();
+    if (Shows(UINameConst::UIPopupMergeLevelTipsShow)) return Press("Root/ContentGroup/Button");
+    if (Shows(UINameConst::UIPopupMergeInformation)) return Press("20,20");
+    IsOnBoard() ? PlayOnTheBoard() : PlayAtHome();
+  }
+
+  void FollowTheHand() {
+    auto& step = *Tutorial().CurrentConfig();
+    if (steps.empty() || steps.back() != step.Id) steps.push_back(step.Id);
+    const auto type = GuideSubSystem::TargetOf(step);
+    const auto goals = Tutorial().GetMoveTarget(type);
+    if (step.BlockAll) return Pointer::Press(Screen::Size() / 2);
+    goals.empty() ? Press("Arrow") : Pointer::Drag(Tutorial().GetTarget(type), goals[0]);
+  }
+
+  void PlayOnTheBoard() {
+    auto& board = MergeMainController::Instance()->Board();
+    auto cell = [&](int index) { return At("cell " + std::to_string(index)); };
+    for (auto* card : BaseOrderController::Instance()->Cards())
+      if (card->IsComplteTask() && card->GetState() == BaseOrderArea::State::Waiting)
+        return Pointer::Press(card->Find("Button"));
+    if (Tutorial().isFinished(109) && DecoManager::Instance().CanBuyOrGet()) return Press("Root/BottomGroup/BackBtn");
+    if (const auto pair = board.CalculateAutoTip(); !pair.empty()) return Pointer::Drag(cell(pair[1]), cell(pair[0]));
+    if (const auto pair = board.CalculateAutoTip(false); MergeManager::Instance().MergeBoardIsFull(0) && !pair.empty())
+      return Pointer::Drag(cell(pair[1]), cell(pair[0]));
+    Pointer::Press(cell(board.GetGridsById(100004).at(0)));
+  }
+
+  void PlayAtHome() {
+    auto& panels = AnimControlManager::Instance();
+    auto& village = DecoManager::Instance();
+    if (panels.IsShow(AnimKey::Der_Select))
+      return Press(kPanels + "SelectUI/SelectFurnituresGroup/Buttons/SureSelectButton");
+    if (panels.IsShow(AnimKey::Der_BuyNode)) return Press(kPanels + "RenovationTask/ButtonGroup/StartButton");
+    if (!village.CanBuyOrGet()) return Pointer::Press(Tutorial().GetTarget(GuideTargetType::PlayButton));
+    if (const auto bubble = Tutorial().GetTarget(GuideTargetType::TouchBubble)) Pointer::Press(bubble);
+  }
+};
+
+TEST_F(FirstMinutes, TheHandLeadsFromTheArrivalToTheThirdRepair) {
+  ASSERT_TRUE(PlaysUntil([] { return Tutorial().isFinished(114); })) << testing::PrintToString(steps);
+  EXPECT_EQ(steps, (std::vector{98, 101, 102, 103, 104, 105, 106, 107, 115, 108, 109, 110, 111, 112, 281, 113, 114}));
+  EXPECT_TRUE(IsMovieFinished(10001));
+  for (int story : {101001, 101101, 101301}) EXPECT_TRUE(IsStoryFinished(story)) << story;
+}
+
+TEST_F(FirstMinutes, WhoeverClosesTheGameAtEveryStepGetsThroughAllTheSame) {
+  std::vector<int> left;
+  Pass(5);
+  Kill();
+  EXPECT_TRUE(PassUntil(&IsMovieShowing)) << "the film was cut short";
+  auto leave = [&] {
+    if (!ShownStep() || std::ranges::count(left, ShownStep()) > 0) return;
+    left.push_back(ShownStep());
+    left.size() % 2 ? Restart() : Kill();
+  };
+  EXPECT_TRUE(PlaysUntil([] { return IsBuilt(101001) && IsOnBoard(); }, leave)) << testing::PrintToString(steps);
+  EXPECT_GE(left.size(), 14u);
+}
+
+TEST_F(FirstMinutes, WhoeverTapsEverywhereIsNeverLockedIn) {
+  auto anywhere = [] { return Vec2{Random::Range(0.0f, Screen::kWidth), Random::Range(0.0f, Screen::kHeight - 160)}; };
+  auto fidget = [&] {
+    if (!ShownStep() && !IsStoryShowing() && !IsMovieShowing()) return;
+    for (int i = 0; i < 3; ++i) Pointer::Press(anywhere());
+    Pointer::Drag(anywhere(), anywhere(), 0.05);
+    if (ShownStep()) Input::FeedKey("Back");
+    Pass(0.1);
+  };
+  EXPECT_TRUE(PlaysUntil([] { return IsBuilt(101001) && IsOnBoard(); }, fidget)) << testing::PrintToString(steps);
+  EXPECT_TRUE(Tutorial().CanProduct() && Tutorial().CanBackHome() && Tutorial().CanEnterGame());
+}
+
+}  // namespace

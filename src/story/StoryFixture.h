@@ -1,0 +1,34 @@
+#pragma once
+// A settled player for whom the tutorial and the stories go on, with rows of the test's own.
+
+#include "debug/GameTest.h"
+#include "ui/Guide.h"
+#include "ui/UIManager.h"
+
+class StoryFixture : public NotStartedTest {
+ protected:
+  // Tables of the global document by their keys; the others stay as they are shipped.
+  void Begin(const std::map<std::string, std::string>& tables = {}) {
+    constexpr std::string_view kDocument = "configs/global/globalconfig";
+    Launch();
+    auto document = LoadAsset<TextAsset>(kDocument)->text;
+    End();
+    for (auto& [key, rows] : tables) {
+      const auto name = '"' + key + '"';
+      document.insert(document.find(name + ':') + name.size(), ": [" + rows + "], \"shipped " + key + '"');
+    }
+    Write(kDocument, document);
+    Start();
+  }
+  void Start() override {
+    NotStartedTest::Start();
+    Tutorial().isOn = StoryHooks::Instance().isOn = true;
+  }
+
+  static int Step() { return Tutorial().CurrentConfig() ? Tutorial().CurrentConfig()->Id : 0; }
+  int ShownStep() const { return Shows(UINameConst::UIGuidePortrait) ? Step() : 0; }
+  static float WindowsAlpha() {
+    const auto group = UIManager::Instance().GetWindowByPath(UINameConst::UICurrencyGroup)->Get<CanvasGroup>();
+    return group ? group->alpha : 1;
+  }
+};

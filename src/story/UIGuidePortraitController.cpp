@@ -1,0 +1,145 @@
+#include "story/UIGuidePortraitController.h"
+
+#include "config/tables/GlobalConfigManager.h"
+#include "engine/Ease.h"
+#include "framework/CommonUtils.h"
+#include "merge/MergeMainController.h"
+#include "ui/Guide.h"
+#include "ui/UIRoot.h"
+
+namespace {
+
+constexpr double kDragSeconds = 1.5, kPointSeconds = 1, kSkipDelay = 3;
+constexpr float kDragRest = 0.2f;  // the part of a drag that the hand rests at each end
+constexpr float kTopMargin = 60;
+constexpr int kAboveLifted = 5;
+
+void ShowBoardMask(bool isShown) {
+  if (auto* screen = MergeMainController::Instance()) screen->SetGuideMaskActive(isShown);
+}
+
+}  // namespace
+
+bool UIGuidePortraitController::OnPointer(PointerEvent& event) {
+  if (event.kind == PointerEvent::Click && step_ && step_->BlockAll) Tutorial().FinishCurrent(false);
+  return true;
+}
+
+void UIGuidePortraitController::PrivateAwake() {
+  isPlayDefaultAudio = false;
+  CommonUtils::NotchAdapte(skip->GetNode());
+  Bind(skip, [] { Tutorial().FinishCurrent(true); });
+}
+
+void UIGuidePortraitController::OnOpenWindow(const Args& args) {
+  PutDown();
+  step_ = args.Get<const Global::Guide*>(0);
+  if (!step_) return;
+  const auto type = GuideSubSystem::TargetOf(*step_);
+  const auto param = args.Get<std::string>(1);
+  target_ = Tutorial().GetTarget(type, param);
+  moveTo_ = Tutorial().GetMoveTarget(type);
+  std::erase_if(moveTo_, [](auto& goal) { return !goal; });
+  openedAt_ = Clock::Time();
+
+  mask->SetConfig(step_, param);
+  Lift(Tutorial().GetTopLayers(type, param));
+  ShowTip();
+  arrow->SetActive(step_->HandsGuide == 1 && target_);
+  arrow->SetLocalRotation(Quat::FromEuler({0, 0, static_cast<float>(step_->ArrowAngle)}));
+  draggingHand->SetActive(moveTo_.size() == 1);
+  tappingHand->SetActive(moveTo_.size() != 1);
+  LateUpdate();
+  Run(OfferSkip());
+  ShowBoardMask(step_->ShowMergeMask);
+}
+
+void UIGuidePortraitController::OnCloseWindow(bool) {
+  PutDown();
+  ShowBoardMask(false);
+}
+
+void UIGuidePortraitController::UpdateCanvasSortOrder() {
+  int order = GetCanvas().order;
+  for (auto* own : {npcTip.get(), smallTip.get(), arrow.get(), skip->GetNode()})
+    own->GetOrAdd<Canvas>()->SetOrder(order + kAboveLifted);
+  for (auto& layer : lifted_)
+    if (layer.canvas) layer.canvas->SetOrder(++order);
+}
+
+void UIGuidePortraitController::LateUpdate() {
+  if (!step_) return;
+  PlaceTip();
+  if (target_) MoveHand();
+}
+
+void UIGuidePortraitController::Lift(const std::vector<Ref<Node>>& layers) {
+  for (auto& layer : layers) {
+    if (!layer) continue;
+    const bool isAdded = !layer->Get<Canvas>();
+    const auto canvas = layer->GetOrAdd<Canvas>();
+    lifted_.push_back({canvas, isAdded, canvas->ownOrder, canvas->order});
+  }
+  UpdateCanvasSortOrder();
+}
+
+void UIGuidePortraitController::PutDown() {
+  for (auto& [canvas, isAdded, hadOwnOrder, order] : std::exchange(lifted_, {})) {
+    if (!canvas) continue;
+    canvas->order = order;
+    canvas->ownOrder = hadOwnOrder;
+    if (isAdded) canvas->Destroy();
+  }
+}
+
+void UIGuidePortraitController::ShowTip() {
+  const bool hasText = !step_->TextGuide.empty();
+  npcTip->SetActive(hasText && step_->TipType == 0);
+  smallTip->SetActive(hasText && step_->TipType == 1);
+  if (!hasText) return;
+  npcText->SetTerm(step_->TextGuide);
+  smallText->SetTerm(step_->TextGuide);
+  goOn->SetActive(step_->BlockAll);
+  auto* role = GlobalConfigManager::Instance().RolesList.Find(step_->NpcHeadId);
+  portrait->Set(role && !role->RoleAniName.empty() ? role->RoleAniName : "happy", true);
+}
+
+// Above a target in the lower half of the screen, below one in the upper half.
+void UIGuidePortraitController::PlaceTip() {
+  float y = 0;
+  if (target_) {
+    const auto bright = mask->Bright();
+    const float factor = step_->ExpandMultiple == 0 ? 1 : step_->ExpandMultiple;
+    const float distance = factor * bright.height / 2 + npcTip->Size().y;
+    y = bright.Center().y + (bright.Center().y < 0 ? distance : -distance);
+  }
+  for (auto* tip : {npcTip.get(), smallTip.get()}) {
+    tip->SetLocalPosition({0, y});
+    UIRoot::Instance().FitUIPos(tip, {.top = kTopMargin});
+  }
+}
+
+void UIGuidePortraitController::MoveHand() {
+  auto middle = [&](const Ref<Node>& node) { return mask->PlaceOf((node ? node : target_).get()).Center(); };
+  const double time = Clock::Time() - openedAt_;
+  auto place = middle(target_);
+  if (moveTo_.size() == 1) {
+    const auto part = static_cast<float>(std::fmod(time, kDragSeconds) / kDragSeconds);
+    const float way = std::clamp((part - kDragRest) / (1 - 2 * kDragRest), 0.0f, 1.0f);
+    place = Lerp(place, middle(moveTo_[0]), Apply(Ease::InOutSine, way));
+  } else if (!moveTo_.empty()) {
+    place = middle(moveTo_[static_cast<std::size_t>(time / kPointSeconds) % moveTo_.size()]);
+  }
+  auto offset = [&](std::size_t axis) {
+    return axis < step_->ArrowOffset.size() ? static_cast<float>(step_->ArrowOffset[axis]) : 0;
+  };
+  arrow->SetLocalPosition(place + Vec2{offset(0), offset(1)});
+}
+
+Task<> UIGuidePortraitController::OfferSkip() {
+  const bool isLate = step_->Skip != 0 && step_->DelaySkip;
+  skip->GetNode()->SetActive(step_->Skip == 1 && !isLate);
+  if (!isLate) co_return;
+  co_await Seconds(kSkipDelay);
+  skip->GetNode()->SetActive(true);
+}
