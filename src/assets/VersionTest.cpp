@@ -140,9 +140,6 @@ TEST_F(VersionTest, WithoutAVersionFileTheGameGoesOnWithItsOwn) {
     EXPECT_EQ(Versions().GetRemoteVersion()->Version, "v1_0_0");
     EXPECT_TRUE(Wanted().empty());
   }
-  Serve(R"({"Version": "v1_0_0", "ResGroups": {"a": null}})");
-  Load();
-  EXPECT_TRUE(Wanted().empty());
   std::filesystem::remove_all(folder + "/server");
   EXPECT_FALSE(Load());
   Files::Write(FilePathTools::GetBundleLoadPath("Version.txt"), "garbage");
@@ -160,6 +157,12 @@ TEST_F(VersionTest, WithoutAVersionFileTheGameGoesOnWithItsOwn) {
   Versions().EndProtect();
   Load();
   EXPECT_EQ(server.Heard().size(), asked + 1);
+}
+
+TEST_F(VersionTest, AGroupThatIsNullWantsNothing) {
+  Serve(R"({"Version": "v1_0_0", "ResGroups": {"a": null}})");
+  Load();
+  EXPECT_TRUE(Wanted().empty());
 }
 
 TEST_F(VersionTest, AnOldAppHearsThatItMustUpdate) {
