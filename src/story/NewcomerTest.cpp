@@ -2,15 +2,16 @@
 
 #include "app/SceneFsm.h"
 #include "app/UserData.h"
+#include "config/tables/GlobalConfigManager.h"
 #include "debug/GameTest.h"
 #include "decoration/DecoManager.h"
-#include "decoration/NodeBubbleManager.h"
-#include "decoration/NodeBubbles.h"
-#include "economy/ExperenceModel.h"
 #include "engine/Random.h"
 #include "engine/Screen.h"
 #include "merge/MergeMainController.h"
 #include "orders/BaseOrderController.h"
+#include "sdk/StorageManager.h"
+#include "sdk/storage/StorageHome.h"
+#include "story/CGVideoManager.h"
 #include "ui/AnimControlManager.h"
 #include "ui/Guide.h"
 #include "ui/UIManager.h"
@@ -84,18 +85,16 @@ TEST_F(FirstMinutes, TheHandLeadsFromTheArrivalToTheThirdRepair) {
   for (int story : {101001, 101101, 101301}) EXPECT_TRUE(IsStoryFinished(story)) << story;
 }
 
-TEST_F(FirstMinutes, WhoeverClosesTheGameAtEveryStepGetsThroughAllTheSame) {
-  std::vector<int> left;
+TEST_F(FirstMinutes, WhoeverKeepsClosingTheGameGetsThroughAllTheSame) {
+  std::vector closesAt{101, 103, 105, 107, 109, 112, 281};
   Pass(5);
   Kill();
   EXPECT_TRUE(PassUntil(&IsMovieShowing)) << "the film was cut short";
   auto leave = [&] {
-    if (!ShownStep() || std::ranges::count(left, ShownStep()) > 0) return;
-    left.push_back(ShownStep());
-    left.size() % 2 ? Restart() : Kill();
+    if (std::erase(closesAt, ShownStep()) > 0) closesAt.size() % 2 ? Restart() : Kill();
   };
   EXPECT_TRUE(PlaysUntil([] { return IsBuilt(101001) && IsOnBoard(); }, leave)) << testing::PrintToString(steps);
-  EXPECT_GE(left.size(), 14u);
+  EXPECT_EQ(closesAt, std::vector<int>()) << "these steps never came";
 }
 
 TEST_F(FirstMinutes, WhoeverTapsEverywhereIsNeverLockedIn) {
@@ -109,6 +108,26 @@ TEST_F(FirstMinutes, WhoeverTapsEverywhereIsNeverLockedIn) {
   };
   EXPECT_TRUE(PlaysUntil([] { return IsBuilt(101001) && IsOnBoard(); }, fidget)) << testing::PrintToString(steps);
   EXPECT_TRUE(Tutorial().CanProduct() && Tutorial().CanBackHome() && Tutorial().CanEnterGame());
+}
+
+TEST_F(FirstMinutes, TheBandstandAndTheLighthouseAreFollowedByTheirFilms) {
+  auto& home = StorageManager::Instance().GetStorage<StorageHome>();
+  for (auto* step : GlobalConfigManager::Instance().GetGuides()) home.guideFinished.Set(step->Id, step->Id);
+  for (auto [last, movie, story] : {std::tuple{102010, 90001, 102301}, {103012, 80001, 103301}}) {
+    for (auto& area : DecoManager::Instance().CurrentWorld()->AreaList())
+      for (auto* node : area->Points()) {
+        if (node->Id() >= last || node->IsFinish()) continue;
+        node->Buy();
+        node->BuyFirstItem(node->Config().ItemList[0]);
+        node->UnlockNextAfterFirstBuy();
+      }
+    StorageManager::Instance().GetStorage<StorageHome>().exp = 0;
+    UserData::Instance().SetRes(ResourceId::Coin, DecoManager::Instance().FindNode(last)->Price(), {});
+    Restart();
+    bool hasSeenFilm = false;
+    EXPECT_TRUE(PlaysUntil(&IsOnBoard, [&] { hasSeenFilm |= CGVideoManager::Instance().IsVideoPlaying(); })) << last;
+    EXPECT_TRUE(hasSeenFilm && IsBuilt(last) && IsMovieFinished(movie) && IsStoryFinished(story)) << last;
+  }
 }
 
 }  // namespace

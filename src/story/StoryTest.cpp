@@ -84,6 +84,17 @@ TEST_F(StoryTest, NoDialogueIsLostOrLeavesTheWindowsHidden) {
   EXPECT_EQ(WindowsAlpha(), 1);
 }
 
+TEST_F(StoryTest, ABackdropFadesInAndStaysBehindTheLaterLines) {
+  Begin({{"story", R"({"Id": 1, "TriggerPosition": 9, "Next_id": 2, "Role_id": 5, "Position": 5},)" + Line(2)}});
+  TriggerStory(kTrigger);
+  Pass(0.3);
+  EXPECT_NEAR(Find("dynamic")->Get<Image>()->color.a, 0.5, 0.1);
+  EXPECT_EQ(Lines(), 0u);
+  Press("384,700");
+  EXPECT_EQ(Lines(), 1u);
+  EXPECT_TRUE(Find("dynamicBg")->Active() && !Find("dynamic")->Active());
+}
+
 TEST_F(StoryTest, AStoryThatStartsAMovieIsOverAfterThatMoviesOwnStory) {
   Begin({{"story",
           Line(1, R"(, "TriggerPosition": 9)") + "," + Line(2, R"(, "TriggerPosition": 8, "TriggerParam": "7")")},

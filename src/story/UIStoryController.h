@@ -50,8 +50,8 @@ class UIStoryController : public UIWindowController {
   Part<Button> goOn{this, "Dialog/BottomGroup/ContinueButton"};
   Part<Node> tapHint{this, "Dialog/BottomGroup/TapHint"};
   Part<ScrollArea> scroll{this, "Dialog/MiddleGroup/Scroll View"};
-  Part<Image> backdrop{this, "Dialog/dynamicBg"};
-  Part<Image> comingBackdrop{this, "Dialog/dynamic"};
+  Part<Image> backdrop{this, "dynamicBg"};
+  Part<Image> comingBackdrop{this, "dynamic"};
 
   const Global::Story* first_ = nullptr;
   const Global::Story* step_ = nullptr;  // none once the window is going
