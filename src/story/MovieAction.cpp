@@ -133,8 +133,11 @@ void MovieAction::Zoom() const {
   if (!object_) return;
   const auto camera = DecoSceneRoot::Instance().mSceneCamera;
   const auto size = static_cast<float>(ReadReal(row_->ActionParam).value_or(kUsualCameraSize));
-  TweenFloat(camera.get(), camera->halfHeight, size, row_->MovieTime,
-             [camera](float now) { camera->halfHeight = now; });
+  TweenFloat(camera.get(), camera->halfHeight, size, row_->MovieTime, [camera](float now) {
+    camera->halfHeight = now;
+    // From further away it would see past the edge of the map.
+    if (auto* map = Map()) map->FocusTargetPosition(map->CameraPosition(), map->CurrentCameraScale());
+  });
 }
 
 void MovieAction::Preview(bool isBeginning) const {

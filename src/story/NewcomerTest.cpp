@@ -5,6 +5,7 @@
 #include "config/tables/GlobalConfigManager.h"
 #include "debug/GameTest.h"
 #include "decoration/DecoManager.h"
+#include "decoration/PinchMapComponent.h"
 #include "engine/Random.h"
 #include "engine/Screen.h"
 #include "merge/MergeMainController.h"
@@ -127,6 +128,9 @@ TEST_F(FirstMinutes, TheBandstandAndTheLighthouseAreFollowedByTheirFilms) {
     bool hasSeenFilm = false;
     EXPECT_TRUE(PlaysUntil(&IsOnBoard, [&] { hasSeenFilm |= CGVideoManager::Instance().IsVideoPlaying(); })) << last;
     EXPECT_TRUE(hasSeenFilm && IsBuilt(last) && IsMovieFinished(movie) && IsStoryFinished(story)) << last;
+    auto& map = *DecoManager::Instance().CurrentWorld()->PinchMap();
+    EXPECT_LT((map.BoundaryPosition(map.CameraPosition(), map.CurrentCameraScale()) - map.CameraPosition()).Length(),
+              0.01);
   }
 }
 

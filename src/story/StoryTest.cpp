@@ -133,7 +133,7 @@ TEST_F(StoryTest, AMovieLastsAsLongAsItsSlowestRowWhateverTheOthersSay) {
   EXPECT_EQ(WindowsAlpha(), 0);
   EXPECT_EQ(root->Children().size(), figures + 1);
   Pass(3.5);
-  EXPECT_EQ(DecoSceneRoot::Instance().mSceneCamera->halfHeight, 7);
+  EXPECT_FLOAT_EQ(DecoSceneRoot::Instance().mSceneCamera->halfHeight, 7);
   EXPECT_NEAR(wren->Position().x, 4, 0.1);
   EXPECT_EQ(Playing(NpcType::Chief), "walk");
   Pass(1.4);
