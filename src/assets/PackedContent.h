@@ -12,7 +12,7 @@
 
 class PackedContent : public testing::Test {
  protected:
-  PackedContent() : data_(Files::DataFolder()), shipped_(Files::ShippedFolder()) {
+  PackedContent() : data_(Files::DataFolder()) {
     std::filesystem::remove_all(folder);
     const auto settings = LoadBuiltIn<TextAsset>("Settings/ConfigurationController");  // the game's own
     Write("Resources/Settings/ConfigurationController.json", settings->text);
@@ -24,7 +24,7 @@ class PackedContent : public testing::Test {
   }
   ~PackedContent() override {
     Restart();
-    Files::SetFolders(data_, shipped_);
+    Files::SetFolders(data_, gamesOwn);
     std::filesystem::remove_all(folder);
   }
 
@@ -45,8 +45,9 @@ class PackedContent : public testing::Test {
   std::string FileOf(const std::string& bundle) const { return folder + "/shipped/assetpack/" + bundle; }
 
   const std::string folder = testing::TempDir() + "packed" + std::to_string(getpid());
+  const std::string gamesOwn = Files::ShippedFolder();
   LogRecorder log;
 
  private:
-  std::string data_, shipped_;
+  std::string data_;
 };

@@ -1,4 +1,6 @@
+#include "assets/LoadVideoClip.h"
 #include "assets/PackedContent.h"
+#include "engine/Video.h"
 #include "engine/ui/Image.h"
 #include "framework/EventBus.h"
 
@@ -75,6 +77,23 @@ TEST_F(PackedContent, WhatIsWrongInsideABundleGivesNone) {
   bytes[bytes.find("versionfile/version.txt") + 40] ^= 1;
   Files::Write(builtIn, bytes);
   EXPECT_FALSE(LoadBuiltIn<TextAsset>("versionfile/Version"));
+}
+
+TEST_F(PackedContent, AVideoThatCameWithTheGameGoesRound) {
+  const auto films = BundleFile::Open(gamesOwn + "/assetpack/cg/thekey.ab", "cg/thekey.ab");
+  Write("Resources/Video/Brook.bytes", static_cast<TextAsset&>(*films->Load("film", TextAsset::kAsset)).text);
+  Pack();
+  PreLoadVideoManager::Instance().PreLoadVideo("Brook");
+  std::filesystem::remove(Files::ShippedFolder() + "/resources.ab");
+  for (auto [path, plays] : {std::pair("Video/Brook", true), {"Video/Missing", false}}) {
+    auto* player = Node::Create()->Add<VideoPlayer>();
+    int rounds = 0;
+    player->onStarted += [&] { ++rounds; };
+    player->GetNode()->Add<LoadVideoClip>()->videoClipPath = path;
+    Pass(60);
+    EXPECT_EQ(rounds > 1, plays) << path;
+    player->GetNode()->Destroy();
+  }
 }
 
 TEST_F(PackedContent, ManyBundlesOpenWithoutHoldingUpAFrame) {

@@ -24,8 +24,8 @@ Task<> UICGVideo::Show(bool canSkip) {
   if (auto music = sfx->Get<AudioSource>(); music && !SettingManager::Instance().MusicClose()) music->Play();
   skip->GetNode()->SetActive(canSkip);
   const auto subtitles = "CG/CGSubtitle_" + LocalizationManager::Instance().GetCurrentLocale();
-  if (HasAsset<TextAsset>(subtitles))
-    Run(ShowSubtitles(CGSubtitleParser(LoadAsset<TextAsset>(subtitles)->text), text1, text2));
+  if (const auto file = HasAsset<TextAsset>(subtitles) ? LoadAsset<TextAsset>(subtitles) : nullptr)
+    Run(ShowSubtitles(CGSubtitleParser(file->text), text1, text2));
 
   const Callback<void(float)> setAlpha{player.get(), &VideoPlayer::SetAlpha};
   TweenFloat(this, 0, 1, kFadeIn, setAlpha).IgnoreTimeScale();
