@@ -68,6 +68,7 @@ class BaseOrderArea : public View {
   void RefreshWaringStatus();  // marks the items that nothing on the board leads to
   void CheckTaskGuide();
   void SetArrowActive(bool isActive) { arrow->SetActive(isActive); }
+  void SetButtonEnabled(bool isEnabled) { button->interactable = isEnabled; }
   Task<> Play(std::string state);
   void PlayShake() { animator->Play("shake"); }
 

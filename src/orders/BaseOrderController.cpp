@@ -130,6 +130,7 @@ void BaseOrderController::OnDisable() {
 
 void BaseOrderController::Update() {
   if (isStale_) RefreshCards();
+  for (auto& card : cards_) card->SetButtonEnabled(!current_);  // one hand-in at a time, and the others look so
   boxes->SetActive(std::ranges::any_of(boxes->Children(), &Node::Active));
 }
 
@@ -256,7 +257,7 @@ void BaseOrderController::GuideTipsLogic() {
 
 Task<> BaseOrderController::ScrollIntoView(Ref<Node> child) {
   const float from = area->Offset().x, start = row->StartOf(child.get()), end = start + child->Size().x;
-  const float width = area->Viewport()->Size().x;
+  const float width = area->Viewport()->Size().x - (row->right - row->left);  // without what the frenzy button hides
   if (start >= from && end <= from + width) co_return;
   const float to = start < from ? start - row->left : end + row->left - width;
   area->Stop();

@@ -27,6 +27,16 @@ int CountOf(const MergeManager::Counts& counts, int id) {
   return found != counts.end() ? found->second : 0;
 }
 
+// An item that an update has taken out of the game is waived: the order would hold its slot for good, and with it
+// whatever waits for its hand-in.
+std::vector<ResData> NeedsOf(const StorageOrderItem& order) {
+  std::vector<ResData> needs;
+  for (std::size_t i = 0; i < order.needItemIds.size(); ++i)
+    if (MergeConfigManager::Instance().MergeItemList.MayHave(order.needItemIds[i]))
+      needs.push_back({order.needItemIds[i], CountAt(order.needItemNums, i)});
+  return needs;
+}
+
 void Store(const std::vector<ResData>& rewards, StorageList<int>& ids, StorageList<int>& counts) {
   for (auto& reward : rewards) {
     ids.Add(reward.id);
@@ -92,8 +102,7 @@ bool BaseOrderManager::CanCreateOrderUI(int type) const { return !Above().hidesC
 
 OrderedMap<int, int> BaseOrderManager::GetOrderRequirementMap(const StorageOrderItem& order) {
   OrderedMap<int, int> needs;
-  for (std::size_t i = 0; i < order.needItemIds.size(); ++i)
-    needs[order.needItemIds[i]] += CountAt(order.needItemNums, i);
+  for (auto& need : NeedsOf(order)) needs[need.id] += need.count;
   return needs;
 }
 
@@ -112,8 +121,8 @@ OrderProgress BaseOrderManager::Progress(const StorageOrderItem& order) const {
   const auto inBag = boards.GetBagItemCounts(kMain), inVipBag = boards.GetBagItemCounts(kMain, BagType::Vip);
   OrderProgress progress;
   std::map<int, int> claimed;
-  for (std::size_t i = 0; i < order.needItemIds.size(); ++i) {
-    const int id = order.needItemIds[i], count = CountAt(order.needItemNums, i);
+  for (auto& need : NeedsOf(order)) {
+    const int id = need.id, count = need.count;
     const int before = std::exchange(claimed[id], claimed[id] + count);
     const int held = CountOf(onBoard, id) + CountOf(inBag, id) + CountOf(inVipBag, id);
     if (!progress.needs.emplace_back(OrderProgress::Need{id, count, std::max(0, held - before)}).IsMet()) continue;
@@ -121,7 +130,7 @@ OrderProgress BaseOrderManager::Progress(const StorageOrderItem& order) const {
     for (int n = std::max(before, CountOf(onBoard, id)); n < before + count; ++n) progress.fromBag.push_back(id);
   }
   progress.isComplete =
-      std::ranges::all_of(progress.needs, &OrderProgress::Need::IsMet) || DebugFinishOrderIds.contains(order.id);
+      std::ranges::all_of(progress.needs, &OrderProgress::Need::IsMet) || IsDebugFinishOrder(order.id);
   return progress;
 }
 
@@ -144,7 +153,12 @@ bool BaseOrderManager::IsShown(const StorageOrderItem& order) const {
 
 void BaseOrderManager::Init() {
   CancelRepeats();
-  Every(30, &BaseOrderManager::AutoTryCreateOrder, 10);
+  Every(30, &BaseOrderManager::OnTimer, 10);
+}
+
+// The creators look at the current board, and would find nothing on that of a live event.
+void BaseOrderManager::OnTimer() {
+  if (MergeManager::Instance().MergeBoardID1() == kMain) AutoTryCreateOrder();
 }
 
 void BaseOrderManager::AutoTryCreateOrder() { Announce(TryCreateOrder()); }

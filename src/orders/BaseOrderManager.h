@@ -75,9 +75,11 @@ class BaseOrderManager : public Manager<BaseOrderManager> {
   // --- Debug panel ---
   bool IsOpenDebugModule = false;             // cards show their orders' data
   std::set<std::string> DebugFinishOrderIds;  // complete without their items
+  bool IsDebugFinishOrder(const std::string& id) const { return DebugFinishOrderIds.contains(id); }
 
  private:
   bool IsShown(const StorageOrderItem& order) const;
+  void OnTimer();
   void RecordFinish(const OrderPtr& order);
   std::vector<ResData> AddReward(const StorageOrderItem& order, const StorageList<int>& ids,
                                  const StorageList<int>& counts) const;

@@ -145,6 +145,16 @@ TEST_F(OrderRules, BoardAndBagsMeetAnOrderTogether) {
   EXPECT_EQ(MergeManager::Instance().GetBagCount(kMain) + MergeManager::Instance().GetBagCount(kMain, BagType::Vip), 1);
 }
 
+TEST_F(OrderRules, AnItemThatHasLeftTheGameIsWaived) {
+  Use("{}");
+  const auto order = Ask({424242, kFlower + 2});
+  EXPECT_FALSE(Orders().FinishOrder(order));
+  PutItem(0, kFlower + 2);
+  EXPECT_TRUE(Orders().FinishOrder(order));
+  EXPECT_EQ(MergeManager::Instance().GetLeftEmptyGridCount(kMain), 63);
+  EXPECT_TRUE(Orders().FinishOrder(Ask({424242})));
+}
+
 TEST_F(OrderRules, ASlotWaitsFromItsHandInAlsoOverARestartOrAWrongClock) {
   Use(R"({"orderrandom": [{"Id": 6, "Filters": [1], "RefreshTime": 600}]})");
   EXPECT_EQ(Slots(), std::vector{4});

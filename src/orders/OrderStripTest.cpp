@@ -112,6 +112,7 @@ TEST_F(OrderStrip, AHandInIsPaidAtOnceShownStepByStepAndAlone) {
   Pass(1.3);
   EXPECT_EQ(Bar(), "0") << "the coins are still flying";
   EXPECT_EQ(Shown(), (OrderList{first, second}));
+  EXPECT_FALSE(On(second, "Button")->Get<Button>()->interactable) << "it doesn't invite a tap that does nothing";
   Pass(2.2);
   EXPECT_EQ(Bar(), std::to_string(pay));
   EXPECT_EQ(Shown(), (OrderList{second, next}));
@@ -249,8 +250,11 @@ TEST_F(OrderStrip, AHandPointsAtTheFirstCardForAFewOrdersAfterTheTutorial) {
 TEST_F(OrderStrip, ASlotFillsWhileThePlayerStays) {
   StorageManager::Instance().GetStorage<StorageHome>().level = 2;
   PutItem(0, 100004);
-  EXPECT_TRUE(SaysNoOrders());
-  EXPECT_TRUE(PassUntil([] { return Shown().size() == 2; }, 11));
+  MergeManager::Instance().Refresh(MergeBoardEnum::ShootMouse);
+  Pass(11);
+  EXPECT_TRUE(SaysNoOrders()) << "nothing is drawn from an event's board";
+  MergeManager::Instance().Refresh(kMain);
+  EXPECT_TRUE(PassUntil([] { return Shown().size() == 2; }, 31));
   EXPECT_FALSE(SaysNoOrders());
 }
 
