@@ -239,8 +239,9 @@ void MergeBoard::Arrive(int index, RefreshItemSource source, int oldIndex) {
 }
 
 void MergeBoard::FlyFrom(const Vec3& world, int index) {
-  GridAt(index).isAnim = true;
   auto view = ViewAt(index);
+  if (!view) return;  // its row can't be read
+  GridAt(index).isAnim = true;
   view->DoProductTween(content->ToLocal(world), IndexToPos(index), false, {this, [this, view] { OnArrived(view); }});
 }
 

@@ -1,3 +1,4 @@
+#include "engine/LogRecorder.h"
 #include "engine/Random.h"
 #include "engine/Template.h"
 #include "merge/MergeNeighbours.h"
@@ -147,12 +148,13 @@ TEST_F(MergeBoardTest, WandsCopyAndScissorsSplit) {
   for (auto [tool, made] : {std::pair{MergeItemType::MagicWand, kSeeds + 1}, {MergeItemType::split, kSeeds}}) {
     Put(31, kSeeds + 1);
     Put(20, First(tool).Id);
+    Cell(20).boosterFactor = 2;
     Drop(20, 31);
-    Press("Root/ContentGroup/ButtonGroup/ButtonNew");
+    for (int tap = 0; tap < 2; ++tap) Press("Root/ContentGroup/ButtonGroup/ButtonNew");
     Pass(1);
     auto copies = Board().GetGridsById(made);
     EXPECT_EQ(copies.size(), 2u);
-    EXPECT_EQ(Id(20), -1);
+    EXPECT_EQ(Cell(20).boosterFactor, 1) << "a double tap is one yes";
     for (int cell : copies) Boards().RemoveBoardItem(cell, kMain);
   }
   EXPECT_EQ(halves, 2);
@@ -251,6 +253,14 @@ TEST_F(MergeBoardTest, RewardsFlyToFreeCells) {
   EXPECT_EQ(Boards().GetRewardCount(kMain), 0);
   Pass(1);
   for (int cell : Board().GetGridsById(kSeeds)) EXPECT_EQ(Place(cell), Board().IndexToPos(cell));
+
+  const LogRecorder log;
+  Boards().AddRewardItem(*Boards().GetEmptyItem(424242), kMain);
+  EventDispatcher::Instance().DispatchEventImmediately(EventEnum::MERGE_REWARD_REFRESH);
+  Pass(0.1);
+  Press(button);
+  EXPECT_EQ(Boards().GetLeftEmptyGridCount(kMain), 60) << "one without a row is kept, unseen";
+  EXPECT_EQ(log.errors, 0) << log.lines;
 }
 
 TEST_F(MergeBoardTest, AGemIsPaidAtTheSecondTap) {

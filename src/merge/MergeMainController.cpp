@@ -60,7 +60,7 @@ void MergeMainController::OnEnable() {
   RefreshBag();
   RefreshRewards();
   board->RefreshAllGridState();
-  balloonTimer_ = Every(60, {&Balloon(), &MergeMainBalloon::Check}, 60);
+  balloonTimer_ = Every(60, {this, [this] { Balloon().Check(); }}, 60);
 }
 
 MergeMainBalloon& MergeMainController::Balloon() const { return *balloon->Get<MergeMainBalloon>(); }

@@ -42,10 +42,6 @@ void AddWindowSamples() {
     });
 }
 
-}  // namespace
-
-namespace {
-
 MergeMainController* ShownScreen() {
   auto* screen = MergeMainController::Instance();
   return screen && screen->Running() ? screen : nullptr;
@@ -107,7 +103,8 @@ void RegisterMerge() {
   StoreHooks::Instance().deliveries[ShopProductType::BallPack] = [] {
     return LuckyBalloon::Instance().PurchaseSuccess();
   };
-  UIHooks::Instance().openItemInfo = [](int id) { MergeInfoView::Instance().OpenMergeInfo(id); };
+  // The window that shows a reward would hide the hand of a search.
+  UIHooks::Instance().openItemInfo = [](int id) { MergeInfoView::Instance().OpenMergeInfo(id, {.isShowGetResource = false}); };
   SceneHooks::Instance().onTransition += [] { MergeResourceManager::Instance().CancelMergeResource(); };
 
   AddFlyTargets();

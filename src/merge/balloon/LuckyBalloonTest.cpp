@@ -42,10 +42,16 @@ TEST_F(BalloonTest, BringsTheMissingTwinForDiamonds) {
   Pass(55);
   EXPECT_FALSE(IsSeen(kBalloon));
   Pass(20);
+  std::vector<std::string> told;
+  GameBIManager::Instance().onGameEvent += [&](GameEventType type, auto& kind, auto& how, auto&) {
+    told.push_back(Format("{0} {1} {2}", {static_cast<int>(type), kind, how}));
+  };
   Tap(kBalloon);
   const int left = Diamonds() - LuckyBalloon::Instance().DiamondPrice().value();
   Press(kDiamonds);
   EXPECT_EQ(Diamonds(), left);
+  EXPECT_EQ(told, (std::vector<std::string>{"85 dia&rv ", "86 dia&rv diamond", "87 dia&rv diamond"}));
+  GameBIManager::Instance().onGameEvent.Clear();
   ASSERT_EQ(Rewards(), 1);
   EXPECT_EQ(Boards().GetRewardItem(0, kMain)->id, kPiece);
   EXPECT_FALSE(Shows(UINameConst::UIPopupLuckyBalloon));
@@ -104,6 +110,14 @@ TEST_F(BalloonTest, WaitsWhileThePlayerDecidesAndFloatsOn) {
   UIManager::Instance().CloseWindow(UINameConst::UIPopupLuckyBalloon, true);
   Pass(1);
   EXPECT_LT(Find(kBalloon)->Parent()->Position().y, held.y);
+}
+
+TEST_F(BalloonTest, CatchesNoItemThatIsDroppedOnTheBagBehindIt) {
+  auto& screen = *MergeMainController::Instance();
+  screen.Balloon().DebugShowPay(0);
+  ASSERT_TRUE(PassUntil([&] { return !Pointer::Reaches(screen.bagTrans().get()); }, 60));
+  Drop(31, "Root/BottomGroup/BagBtn");
+  EXPECT_EQ(Boards().GetBagCount(kMain), 1);
 }
 
 TEST_F(BalloonTest, AVideoPaysWhenItWasWatchedToItsEnd) {

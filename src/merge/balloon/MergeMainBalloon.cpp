@@ -3,8 +3,12 @@
 #include "app/SceneHooks.h"
 #include "app/UserData.h"
 #include "config/ad/ADConstDefine.h"
+#include "config/tables/AdConfigExtendConfigManager.h"
 #include "economy/AdHooks.h"
 #include "economy/BuyResourceManager.h"
+#include "engine/Random.h"
+#include "engine/Screen.h"
+#include "merge/MergeMainController.h"
 #include "ui/UIManager.h"
 
 using enum GameEventType;
@@ -24,10 +28,20 @@ void MergeMainBalloon::PrivateAwake() {
   SceneHooks::Instance().onBackLogin += {this, &MergeMainBalloon::Reset};
 }
 
-void MergeMainBalloon::Check() {
-  if (GetNode()->Active()) return;
-  if (auto offer = LuckyBalloon::Instance().Check()) TryShow(std::move(*offer));
+void MergeMainBalloon::Check(bool isDebug) {
+  if (GetNode()->Active() && !isDebug) return;
+  if (auto offer = LuckyBalloon::Instance().Check(isDebug)) TryShow(std::move(*offer));
 }
+
+void MergeMainBalloon::DebugShowPay(int packId) {
+  auto& packs = AdConfigExtendConfigManager::Instance().BalloonPackList;
+  auto* pack = packs.Find(packId);
+  if (!pack && packs.size() > 0) pack = &packs[static_cast<std::size_t>(Random::Range(0, static_cast<int>(packs.size())))];
+  if (pack) TryShow(BalloonOffer::Of(*pack));
+}
+
+// It passes over the bag, and must not catch an item that is dropped there.
+void MergeMainBalloon::Update() { touch->touchable = MergeMainController::Instance()->Board().activeIndex() < 0; }
 
 void MergeMainBalloon::TryShow(BalloonOffer offer) {
   Reset();
@@ -50,7 +64,9 @@ void MergeMainBalloon::OnClick() {
 void MergeMainBalloon::DoMove() {
   flight_.Kill();
   if (!GetNode()->Active()) return;
-  flight_ = MoveToAnchored(GetNode(), {GetNode()->AnchoredPosition().x, kEndY}, kFlightSeconds);
+  // It ends slowly, which has to be well below the tallest screen.
+  const float end = std::min(kEndY, -Screen::LayoutSize().y - kStartY);
+  flight_ = MoveToAnchored(GetNode(), {GetNode()->AnchoredPosition().x, end}, kFlightSeconds);
   flight_.OnComplete({this, &MergeMainBalloon::Reset});
 }
 

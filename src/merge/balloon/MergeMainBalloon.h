@@ -11,16 +11,19 @@
 
 class MergeMainBalloon : public View {
  public:
-  void Check();  // the merge screen asks once a minute
+  void Check(bool isDebug = false);  // the merge screen asks once a minute
+  void DebugShowPay(int packId);  // any parcel, when there is no such row
   void TryShow(BalloonOffer offer);
 
  private:
   void PrivateAwake() override;
+  void Update() override;
   void OnClick();
   void DoMove();
   void Reset();
 
   Part<Button> button{this, "ButtonTargetGraphic"};
+  Part<Graphic> touch{this, "ButtonTargetGraphic"};
   Part<Node> paidLook{this, "BalloonBuy"};
   Part<Node> freeLook{this, "BalloonRV"};
   Part<Node> parcel{this, "BoxGroup/IconGroupNew"};

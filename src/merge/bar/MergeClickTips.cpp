@@ -68,6 +68,11 @@ void MergeClickTips::PrivateAwake() {
 // The game may have ended during a video.
 void MergeClickTips::Start() { boards_.ResumAllCdTime(kBoard); }
 
+// A step of the tutorial may begin after the selection that led to it.
+void MergeClickTips::Update() {
+  if (deal_.price > 0 && isFree_ != IsOnTheHouse(deal_)) Refresh();
+}
+
 void MergeClickTips::OnPause(bool paused) {
   if (paused) return;
   boards_.ResumAllCdTime(kBoard);

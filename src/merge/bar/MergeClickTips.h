@@ -15,6 +15,7 @@ class MergeClickTips : public View {
 
   void PrivateAwake() override;
   void Start() override;
+  void Update() override;
   void OnPause(bool paused) override;
   void BindVideo(const Ref<Button>& button, std::string_view placement, bool isForBubble);
   void RegisterGuideTargets();

@@ -1,4 +1,5 @@
 #include "config/ad/AdConfigHandle.h"
+#include "economy/StoreHooks.h"
 #include "engine/Json.h"
 #include "merge/MergeScreenTest.h"
 #include "merge/bar/MergeDeals.h"
@@ -77,7 +78,7 @@ TEST_F(InfoBarTest, EveryItemsTextsFitInLongLanguages) {
 }
 
 TEST_F(InfoBarTest, ThePriceOfARestFallsWithItsTime) {
-  for (auto [left, full, price] : {std::tuple{60, 10, 1}, {61, 10, 2}, {180, 50, 16}, {120, 5, 1}}) {
+  for (auto [left, full, price] : {std::tuple{60, 10, 1}, {61, 10, 2}, {180, 50, 16}, {120, 5, 1}, {60, -1, 0}}) {
     PutResting(31, left, 600, full);
     EXPECT_EQ(MergeDeals(kMain).DealAt(31).price, price) << left << " seconds at " << full;
   }
@@ -87,8 +88,11 @@ TEST_F(InfoBarTest, ThePriceOfARestFallsWithItsTime) {
   Pass(5);
   EXPECT_EQ(TextOf(Bar("SpeedBtn/Text")), "1");
   SetDiamonds(5);
+  auto told = std::make_shared<std::vector<GameEventType>>();
+  GameBIManager::Instance().onGameEvent += [told](GameEventType type, auto&, auto&, auto&) { told->push_back(type); };
   Press(Bar("SpeedBtn"));
   Press(Bar("SpeedBtn"));
+  EXPECT_EQ(*told, (std::vector{GameEventType::GameEventBuildingsCdClickGem, GameEventType::GameEventBuildingsCdSuccessGem}));
   EXPECT_EQ(Diamonds(), 4);
   EXPECT_EQ(Boards().GetLeftProductCount(31, kMain), Row(kCart).Output_amount);
   EXPECT_EQ(Buttons(), "");
@@ -113,7 +117,7 @@ TEST_F(InfoBarTest, TheTutorialPaysForTheFirstSpeedUp) {
   Tap(31);
   Tutorial().isOn = true;
   Tutorial().Trigger(&step);
-  Pass(1.1);
+  Pass(Pointer::kFrame);
   EXPECT_EQ(TextOf(Bar("SpeedBtn/Text")), "0");
   Find(Bar("SpeedBtn"))->Get<Button>()->Click();
   EXPECT_EQ(Left(31), 0);
@@ -126,12 +130,14 @@ TEST_F(InfoBarTest, DiamondsFreeAnItemFromItsWeb) {
   Put(32, kSeeds, MergeItemStatus::box);
   Tap(31);
   SetDiamonds(10);
+  std::string source;
+  StoreHooks::Instance().open = [&](ShowArea, std::string_view from) { return source = from, true; };
   Tap(Bar("SpeedBtn"));
   EXPECT_TRUE(Boards().IsLockWeb(31, kMain));
   EXPECT_EQ(Diamonds(), 10);
-  auto* offer = UIManager::Instance().GetTopWindow().window;
-  ASSERT_EQ(offer->WindowLayer(), UIWindowLayer::Normal) << "the player learns what is missing";
-  offer->CloseWindowWithinUIMgr(true);
+  ASSERT_TRUE(Shows(UINameConst::UIPopupDiamondLnsufficient));
+  Tap("Root/Button");
+  EXPECT_EQ(source, "diamond_lack_spider");
 
   SetDiamonds(20);
   Tap(Bar("SpeedBtn"));

@@ -76,7 +76,7 @@ void UIPopupMergeInformationController::Refresh() {
   Guide();
   const bool canFind = options_.isShowGetResource && MergeResourceManager::Instance().HaveMergeItem(row_->Id) &&
                        UIManager::Instance().GetOpenedWindowByPath(UINameConst::MergeMain);
-  get->GetNode()->Parent()->SetActive(row_->Type == MergeItemType::item && (canFind || IsLedToSource()));
+  SetResourcesActive(row_->Type == MergeItemType::item && (canFind || IsLedToSource()));
 }
 
 void UIPopupMergeInformationController::RefreshChain() {
@@ -115,6 +115,7 @@ void UIPopupMergeInformationController::Close() {
 }
 
 void UIPopupMergeInformationController::GetResource() {
+  options_.closed = nullptr;
   AnimCloseWindow([id = mergeId()] {
     // The tutorial's next step does the pointing itself.
     if (!IsLedToSource()) MergeResourceManager::Instance().GetMergeResource(id);

@@ -17,7 +17,7 @@ class MergeInformationWindow : public UIWindowController {
   void PrivateAwake() override;
   void OnOpenWindow(const Args& args) override;
   virtual void Refresh();
-  virtual void Close() { AnimCloseWindow(options_.closed); }
+  virtual void Close() { AnimCloseWindow(std::exchange(options_.closed, {})); }
 
   Part<Button> close{this, "Root/CloseButton"};
   Part<Text> title{this, "Root/Title"};
@@ -37,6 +37,7 @@ class MergeInformationWindow : public UIWindowController {
 class UIPopupMergeInformationController : public MergeInformationWindow {
  public:
   bool IsResourcesActive() const { return get->GetNode()->Parent()->Active(); }
+  void SetResourcesActive(bool isActive) { get->GetNode()->Parent()->SetActive(isActive); }
 
  private:
   void PrivateAwake() override;

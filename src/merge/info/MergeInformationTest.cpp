@@ -83,6 +83,18 @@ TEST_F(ItemWindowsTest, TheChainKeepsItsSecretsAndAnExcursionReturns) {
   EXPECT_TRUE(Shows(UINameConst::UIPopupMergePackage));
 }
 
+TEST_F(ItemWindowsTest, AHastyTapBesideTheWindowDoesNotCloseItTwice) {
+  Put(20, kCart);
+  for (auto [button, calls] : {std::pair{kClose, 1}, {"5,700", 1}, {kGet, 0}}) {
+    int closed = 0;
+    Inform(kPot, {.closed = [&] { ++closed; }});
+    Press(button);
+    Press("5,700");
+    Pass(0.5);
+    EXPECT_EQ(closed, calls) << button;
+  }
+}
+
 TEST_F(ItemWindowsTest, ABoxShowsItsChancesAndTheSizesThatWereSeen) {
   const auto first = "Root/BottomGroup/Content/Item0/TagGroup/Text";
   Inform(kChest);
@@ -138,10 +150,16 @@ TEST_F(ItemWindowsTest, TheHandPointsAtTheBestSource) {
 
 TEST_F(ItemWindowsTest, TheHandFollowsAGeneratorOutOfTheRewardBox) {
   UserData::Instance().AddRes(kCart, 1, {});
+  auto* box = MergeMainController::Instance()->rewardBtnTrans().get();
+  Pass(0.5);
+  Drag("700,1060", "20,1060");
+  Pass(1);
+  ASSERT_FALSE(Pointer::Reaches(box));
   Inform(kPot);
   Tap(kGet);
   ASSERT_EQ(Hand(), kReward);
-  Pointer::Press(MergeMainController::Instance()->rewardBtnTrans().get());
+  ASSERT_TRUE(Pointer::Reaches(box)) << "the strip has scrolled back";
+  Pointer::Press(box);
   EXPECT_EQ(Hand(), Board().GetGridsById(kCart).at(0));
 }
 

@@ -1,5 +1,6 @@
 #include "merge/info/MergeResourceManager.h"
 
+#include "engine/ui/Scroll.h"
 #include "merge/MergeMainController.h"
 #include "ui/Guide.h"
 #include "ui/UIManager.h"
@@ -73,6 +74,14 @@ int PlaceOf(int id, const StorageList<StorageMergeItem>& items) {
 
 const StorageMergeBoard& MainBoard() { return *MergeManager::Instance().GetStorageBoard(kMain); }
 
+// The box stands at the start of a strip that scrolls, and the hand goes along with it.
+void PointAtRewardBox(Node& box) {
+  const auto strip = box.GetInParents<ScrollArea>();
+  strip->Stop();
+  strip->SetOffset({});
+  MergePromptManager::Instance().ShowPrompt(box.Position(), 1, &box);
+}
+
 }  // namespace
 
 // What rests on the board is the last choice.
@@ -106,13 +115,18 @@ void MergeResourceManager::GetMergeResource(int id, bool containsSelf) {
     if ((mark_ = Search(group))) break;
   if (!mark_) return;
   wanted_ = id;
-  for (auto covering : {"Shop/UIStoreGame", "Activity/PigBox/UIPopupPigBox"}) windows.CloseWindow(covering, true);
+  CloseStoreGameView();
   if (mark_.type == MergeSourcesType::Pack)
     windows.OpenWindow(UINameConst::UIPopupMergePackage);
   else if (mark_.type == MergeSourcesType::Board)
     MergePromptManager::Instance().ShowPrompt(screen->Board().IndexToPosition(mark_.index));
   else
-    MergePromptManager::Instance().ShowPrompt(screen->rewardBtnTrans()->Position());
+    PointAtRewardBox(*screen->rewardBtnTrans());
+}
+
+void MergeResourceManager::CloseStoreGameView() {
+  for (auto covering : {"Shop/UIStoreGame", "Activity/PigBox/UIPopupPigBox"})
+    UIManager::Instance().CloseWindow(covering, true);
 }
 
 void MergeResourceManager::CancelMergeResource() {

@@ -12,6 +12,7 @@ class MergeResourceManager : public Singleton<MergeResourceManager> {
   // Marks the first find: a hand over a cell or the reward box, or the bag opens. Nothing happens during the tutorial.
   void GetMergeResource(int id, bool containsSelf = false);
   void CancelMergeResource();
+  static void CloseStoreGameView();  // the shop and the piggy bank, which would hide the hand
 
   int Wanted() const { return wanted_; }  // the item of the last search, or 0
   int MarkedSlot() const { return mark_.type == MergeSourcesType::Pack ? mark_.index : -1; }  // of the bag
