@@ -388,6 +388,7 @@ void MergeBoard::OperateItem(int index) {
     case TapResult::Recharging: audio.PlaySound(42); return Prompt("ui_recharging", index);
     case TapResult::Replaced: audio.PlaySound(13); return;
     case TapResult::Produced:
+    case TapResult::Covered:
       audio.PlaySound(13);
       ShakeManager::Instance().ShakeLight();
       if (auto view = ViewAt(index)) view->UpdateData();
@@ -397,7 +398,7 @@ void MergeBoard::OperateItem(int index) {
   }
   // What a box leaves behind in its place isn't used with the same tap.
   auto view = ViewAt(index);
-  if (view && view->id() == id && IsOpen(index) && !rules_.ignoreUse) {
+  if (view && view->id() == id && IsOpen(index) && result != TapResult::Covered) {
     if (view->Row()->Type == MergeItemType::timeBooster) Run(PlayTimeSpeedAnimation(index));
     view->DoUseItem();
   }

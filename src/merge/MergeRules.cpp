@@ -271,7 +271,6 @@ ResData MergeRules::Use(int index) {
 // --- Producing ---
 
 TapResult MergeRules::Tap(int index) {
-  ignoreUse = false;
   auto item = At(index);
   auto* row = RowAt(index);
   if (!row || !boards_.IsOpen(*item)) return TapResult::Nothing;
@@ -329,7 +328,7 @@ TapResult MergeRules::TapProducer(int index, const MergeItem& row) {
   if (price > 0) {
     MergeTap tap{index, row.Id, boardId, frenzy / 2};
     MergeNeighbours::Instance().onPaidTap(tap);
-    ignoreUse = tap.ignoreUse;
+    if (tap.ignoreUse) return TapResult::Covered;
   }
   return TapResult::Produced;
 }

@@ -8,7 +8,8 @@
 #include "framework/ResData.h"
 #include "merge/MergeManager.h"
 
-enum class TapResult { Nothing, Opening, NoEnergy, BoardFull, Recharging, Replaced, Produced };
+// Covered is Produced, after which a live event has put its own item on the tapped cell: that isn't to be used.
+enum class TapResult { Nothing, Opening, NoEnergy, BoardFull, Recharging, Replaced, Produced, Covered };
 
 class MergeRules {
  public:
@@ -44,7 +45,6 @@ class MergeRules {
 
   // --- Producing ---
   TapResult Tap(int index);
-  bool ignoreUse = false;  // after a tap: a live event has put its item there, which isn't to be used
   // Puts a product on a cell. Gives false, after a log line, when there is no such item.
   bool ProductOneItem(int oldIndex, int newIndex, int id, RefreshItemSource source = RefreshItemSource::product,
                       MergeItemStatus state = MergeItemStatus::open, bool isFreeTimeProduct = false);
