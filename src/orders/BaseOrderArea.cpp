@@ -17,7 +17,7 @@
 namespace {
 
 constexpr std::size_t kMostRewards = 2, kMostMarks = 3;
-constexpr float kNarrowest = 226, kCellWidth = 86, kTrayEdges = 20;
+constexpr float kNarrowest = 226, kCellWidth = 86, kTrayEdges = 20, kMarksWidth = 60;
 
 // The cards of live events. One with a window is one of a series, and shows its picture in the villager's place.
 struct SpecialKind {
@@ -90,8 +90,6 @@ void BaseOrderArea::Init(OrderPtr order) {
   order_ = std::move(order);
   progress_ = {};
   animator->Play("Normal");
-  const auto needs = static_cast<float>(order_->needItemIds.size());
-  GetNode()->SetSize({std::max(kNarrowest, needs * kCellWidth + kTrayEdges), GetNode()->Size().y});
   ShowKind();
   SetState(State::Arriving);
   RefreshMarks();
@@ -133,6 +131,7 @@ void BaseOrderArea::RefreshMarks() {
   OrderHooks::Instance().fillCard(*order_, info);
   info.marks.resize(std::min(info.marks.size(), kMostMarks));
   marks.Show(info.marks);
+  FitWidth();
   time->SetActive(!info.timeLeft.empty());
   timeText->SetText(info.timeLeft);
 
@@ -171,6 +170,12 @@ Vec3 BaseOrderArea::PlaceOf(int reward) const {
     for (auto& slot : *shown)
       if (slot->id() == reward) return slot->Place();
   return rewards.size() > 0 ? rewards[0].Place() : GetNode()->Position();
+}
+
+void BaseOrderArea::FitWidth() {
+  const float above = kNarrowest + (marks.size() > 0 ? kMarksWidth : 0);
+  const float onTray = static_cast<float>(cells.size()) * kCellWidth + kTrayEdges;
+  GetNode()->SetSize({std::max(above, onTray), GetNode()->Size().y});
 }
 
 void BaseOrderArea::ShowKind() {

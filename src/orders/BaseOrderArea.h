@@ -84,6 +84,7 @@ class BaseOrderArea : public View {
   void PrivateAwake() override;
 
  private:
+  void FitWidth();
   void ShowKind();
   void ShowPortrait();
   void ShowMood();

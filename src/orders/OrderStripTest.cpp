@@ -104,6 +104,7 @@ TEST_F(OrderStrip, AHandInIsPaidAtOnceShownStepByStepAndAlone) {
   OrderHooks::Instance().AddCreator(SlotType::LimitLine, [&](const OrderPtr& finished) {
     return finished == first ? next = Orders().GenerateOrder({.needs = {kVegetable + 2}, .slot = 55}) : nullptr;
   });
+  OrderHooks::Instance().canBuild = [] { return Coins() > 0; };
   const LogRecorder log;
   Give(first);
   const int pay = first->rewardNums[0];
@@ -111,10 +112,12 @@ TEST_F(OrderStrip, AHandInIsPaidAtOnceShownStepByStepAndAlone) {
   Give(second);
   Pass(1.3);
   EXPECT_EQ(Bar(), "0") << "the coins are still flying";
+  EXPECT_FALSE(Strip().TaskButton()->Active());
   EXPECT_EQ(Shown(), (OrderList{first, second}));
   EXPECT_FALSE(On(second, "Button")->Get<Button>()->interactable) << "it doesn't invite a tap that does nothing";
   Pass(2.2);
   EXPECT_EQ(Bar(), std::to_string(pay));
+  EXPECT_TRUE(Strip().TaskButton()->Active());
   EXPECT_EQ(Shown(), (OrderList{second, next}));
 
   Give(next);

@@ -201,7 +201,9 @@ void MergeClickTips::RefreshButtons(const MergeItem* row) {
   if (canStart) startTime->SetText(std::to_string(row->Active_cost[1]) + " " + Say("UI_common_time_min"));
   if (!deal_.hasVideo || isBubble) return;
   const int watched = Selected()->playRvNum, needed = watched + (deal_.seconds - 1) / deal_.videoSeconds + 1;
-  videoCount->SetText(needed < 2 ? "&key.UI_common_free" : std::to_string(watched) + "/" + std::to_string(needed));
+  Show(videoCount, needed > 1);
+  videoIcon->SetAnchoredPosition({0, needed > 1 ? 20.0f : 7});
+  videoCount->SetText(Format("{0}/{1}", {watched, needed}));
 }
 
 void MergeClickTips::RefreshFoods(const MergeItem* row) {

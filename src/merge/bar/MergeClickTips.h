@@ -60,6 +60,7 @@ class MergeClickTips : public View {
   Cells<Node> foods{this, "FoodGroup/ItemGroup"};
   Part<Button> thumbtack{this, "ThumbtackBtn"};
   Part<Button> clockVideo{this, "Rv1"};
+  Part<Node> videoIcon{this, "Rv1/Icon"};
   Part<Text> videoCount{this, "Rv1/VideoText"};
   Part<Button> bubbleVideo{this, "Rv2"};
   Part<Button> sell{this, "SellBtn"};
