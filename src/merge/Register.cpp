@@ -104,7 +104,9 @@ void RegisterMerge() {
     return LuckyBalloon::Instance().PurchaseSuccess();
   };
   // The window that shows a reward would hide the hand of a search.
-  UIHooks::Instance().openItemInfo = [](int id) { MergeInfoView::Instance().OpenMergeInfo(id, {.isShowGetResource = false}); };
+  UIHooks::Instance().openItemInfo = [](int id) {
+    MergeInfoView::Instance().OpenMergeInfo(id, {.isShowGetResource = false});
+  };
   SceneHooks::Instance().onTransition += [] { MergeResourceManager::Instance().CancelMergeResource(); };
 
   AddFlyTargets();

@@ -270,8 +270,9 @@ Task<> BaseOrderController::ScrollIntoView(Ref<Node> child) {
 
 void BaseOrderController::RefreshButtons() {
   // It waits for the coins of a hand-in to arrive.
-  const bool hasTasks = current_ ? taskButton->GetNode()->Active()
-                                 : OrderHooks::Instance().canBuild() && UIManager::Instance().CanOpen(UINameConst::UIPopupTask);
+  const bool hasTasks =
+      current_ ? taskButton->GetNode()->Active()
+               : OrderHooks::Instance().canBuild() && UIManager::Instance().CanOpen(UINameConst::UIPopupTask);
   const bool isPlaying = SceneFsm::Instance().GetCurrSceneType() == StatusType::Game;
   if (hasTasks && isPlaying && !taskButton->GetNode()->Active()) AudioManager::Instance().PlaySound("sfx_red_point");
   taskButton->GetNode()->SetActive(hasTasks);

@@ -213,6 +213,7 @@ TEST_F(OrderStrip, EventsStandFirstDressTheirCardsAndTakeThemAway) {
   hooks.rewardFactors += [&](int) { return isRunning ? 1.5f : 1; };
   hooks.fillCard += [&](const StorageOrderItem& order, OrderCardInfo& card) {
     if (isRunning) card.marks.push_back({20101, 6});
+    if (!isRunning && order.type == OrderType::CrazeOrder) Orders().TryRemoveOrder(OrderType::CrazeOrder);
     if (order.type >= OrderType::LimitTime) card.timeLeft = "09:59";
     if (order.type == OrderType::CrazeOrder) card.series = {0.4f, "2/5", {ResourceId::Energy, 30}};
   };
@@ -230,9 +231,11 @@ TEST_F(OrderStrip, EventsStandFirstDressTheirCardsAndTakeThemAway) {
   EXPECT_EQ(TextOn(craze, "Person/Series/Slider/Text") + " " + TextOn(craze, "Person/Series/NumText"), "2/5 x30");
   EXPECT_TRUE(On(craze, "Person/PortraitSpine")->Children().empty());
 
-  isRunning = false;
-  Orders().TryRemoveOrder(OrderType::CrazeOrder);
-  Pass(1.1);
+  isRunning = false;  // the event finds its time over when the card next asks
+  hooks.hidesCards += [](int type) { return type == OrderType::LimitLine; };
+  Pass(1.4);
+  Ask({kFlower + 6}, OrderType::LimitLine);
+  EXPECT_FALSE(Orders().IsOrderRequirementItem(kFlower + 6)) << "its order has no card";
   const auto later = Ask({kFlower + 5});
   EXPECT_EQ(Shown(), (OrderList{express, plain, later}));
   for (auto* path : {"Person/Series", "TimeGroup", "StartActivity/Mark0", "StartGroup/Start0/Double"})

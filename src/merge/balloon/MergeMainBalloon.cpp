@@ -36,7 +36,8 @@ void MergeMainBalloon::Check(bool isDebug) {
 void MergeMainBalloon::DebugShowPay(int packId) {
   auto& packs = AdConfigExtendConfigManager::Instance().BalloonPackList;
   auto* pack = packs.Find(packId);
-  if (!pack && packs.size() > 0) pack = &packs[static_cast<std::size_t>(Random::Range(0, static_cast<int>(packs.size())))];
+  if (!pack && packs.size() > 0)
+    pack = &packs[static_cast<std::size_t>(Random::Range(0, static_cast<int>(packs.size())))];
   if (pack) TryShow(BalloonOffer::Of(*pack));
 }
 

@@ -12,7 +12,7 @@
 class MergeMainBalloon : public View {
  public:
   void Check(bool isDebug = false);  // the merge screen asks once a minute
-  void DebugShowPay(int packId);  // any parcel, when there is no such row
+  void DebugShowPay(int packId);     // any parcel, when there is no such row
   void TryShow(BalloonOffer offer);
 
  private:

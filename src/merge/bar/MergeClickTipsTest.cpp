@@ -92,7 +92,8 @@ TEST_F(InfoBarTest, ThePriceOfARestFallsWithItsTime) {
   GameBIManager::Instance().onGameEvent += [told](GameEventType type, auto&, auto&, auto&) { told->push_back(type); };
   Press(Bar("SpeedBtn"));
   Press(Bar("SpeedBtn"));
-  EXPECT_EQ(*told, (std::vector{GameEventType::GameEventBuildingsCdClickGem, GameEventType::GameEventBuildingsCdSuccessGem}));
+  EXPECT_EQ(*told,
+            (std::vector{GameEventType::GameEventBuildingsCdClickGem, GameEventType::GameEventBuildingsCdSuccessGem}));
   EXPECT_EQ(Diamonds(), 4);
   EXPECT_EQ(Boards().GetLeftProductCount(31, kMain), Row(kCart).Output_amount);
   EXPECT_EQ(Buttons(), "");
