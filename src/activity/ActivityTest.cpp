@@ -40,11 +40,17 @@ struct Well : ActivityOf<StorageCityRacing> {
     heard += Format("done{0} ", {step});
   }
   float RewardFactor(int) const override { return 2; }
+  std::optional<int> OrderSlot() const override { return SlotType::LimitTime; }
+  OrderPtr NextOrder(const OrderPtr& finished) override {
+    if (finished) heard += "next ";
+    return nullptr;
+  }
+  void OnSecond() override { ++seconds; }
   std::string Heard() { return std::exchange(heard, {}); }
 
   StorageDictionary<std::string, StorageCityRacing> records;
   std::string heard;
-  int ordersMade = 0;
+  int ordersMade = 0, seconds = 0;
   bool isBroken = false;
 };
 
@@ -94,6 +100,7 @@ TEST_F(Activity, AnEventHearsTheGameWhileItRunsAndABrokenOneCostsNobodyElse) {
   StartEvent("WELL", 0.5, 2);
   EXPECT_EQ(play(), "begun phase1 ");
   EXPECT_GT(well.ordersMade, 0);
+  EXPECT_NEAR(well.seconds, 4, 1);
   EXPECT_FALSE(MergeNeighbours::Instance().isCollected.Any(7));
 
   StartEvent("BROKEN", 2, 2);
@@ -101,7 +108,7 @@ TEST_F(Activity, AnEventHearsTheGameWhileItRunsAndABrokenOneCostsNobodyElse) {
   Pass(1);
   const LogRecorder log;
   const int coins = Has(Coin);
-  EXPECT_EQ(play(), "phase2 done0 coins40 done1 tap100004 spent201x1 ");
+  EXPECT_EQ(play(), "phase2 next done0 coins40 done1 tap100004 spent201x1 ");
   EXPECT_EQ(Has(Coin), coins + 40);
   EXPECT_EQ(log.errors, 1);
   EXPECT_TRUE(MergeNeighbours::Instance().isCollected.Any(7));
@@ -172,6 +179,10 @@ TEST_F(ActivityOnline, TheListHoldsForThreeMinutesAndAnEndByHandPaysWhatIsOwed) 
   EXPECT_EQ(Asked(), asked + 1);
   EXPECT_EQ(Rush().GetPhase(), Phase::Over);
 
+  server.LoseReplies("CGetResActivities", 9);
+  const LogRecorder log;
+  Restart();
+  ASSERT_FALSE(Rush().IsInitFromServer());
   const int diamonds = Has(Diamond);
   ComeHome();
   ASSERT_TRUE(Shows(kOwed));

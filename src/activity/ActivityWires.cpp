@@ -74,6 +74,7 @@ void ActivityManager::Connect(LiveFeature& feature) {
   orders.onDone += WhileListening(feature, &LiveFeature::OnOrderDone);
   orders.rewardFactors += WhileListening(feature, &LiveFeature::RewardFactor);
   orders.fillCard += WhileListening(feature, &LiveFeature::FillCard);
+  if (const auto slot = feature.OrderSlot()) orders.creators[*slot] += WhileListening(feature, &LiveFeature::NextOrder);
 }
 
 void ActivityManager::Register(ActivityEntityBase& model) {

@@ -31,4 +31,9 @@ class LiveFeature : public Object {
   virtual void OnOrderDone(const StorageOrderItem&, OrderStep, const Vec3& /*from*/) {}
   virtual float RewardFactor(int /*resource*/) const { return 1; }
   virtual void FillCard(const StorageOrderItem&, OrderCardInfo&) const {}
+  // A feature with orders of its own names their slot, and is asked whenever that is empty: see OrderHooks.
+  virtual std::optional<int> OrderSlot() const { return std::nullopt; }
+  virtual std::shared_ptr<StorageOrderItem> NextOrder(const std::shared_ptr<StorageOrderItem>& /*finished*/) {
+    return nullptr;
+  }
 };

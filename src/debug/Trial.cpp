@@ -271,6 +271,7 @@ void Trial::StartEvent(std::string_view type, double hoursGone, double hoursLeft
   const Callback<void()> start = [run] { ActivityManager::Instance().StartByHand(run); };
   start();
   startEvents_ += start;
+  EventDispatcher::Instance().DispatchEventImmediately(EventEnum::OnLevelUp);
   if (player_ == Settled) EnergyTorrentModel::Instance().RecordShowStart();  // it would be due at that level
   Pass(2.1);  // until the screens have looked for their entries
 }

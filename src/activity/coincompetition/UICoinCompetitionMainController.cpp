@@ -5,7 +5,7 @@
 
 namespace {
 
-constexpr float kLevelWidth = 140;
+constexpr float kLevelWidth = 140, kBarAndRewards = 576, kRewardWidth = 68;
 constexpr float kFirstFloor = 147, kFloorHeight = 29, kCrownAbove = 60, kCrownHeight = 65;  // from the tower's foot
 
 }  // namespace
@@ -38,6 +38,12 @@ void UICoinCompetitionMainController::OnOpenWindow(const Args&) {
   if (!button->GetNode()->Active()) return;
   Tutorial().Trigger(GuideTriggerPosition::CoinCompetitionPreview);
   Tutorial().Trigger(GuideTriggerPosition::CoinCompetitionPlay);
+}
+
+// A step whose target has gone would hold up every popup.
+void UICoinCompetitionMainController::OnCloseWindow(bool) {
+  for (auto target : {GuideTargetType::CoinCompetitionPreview, GuideTargetType::CoinCompetitionPlay})
+    if (Tutorial().IsTargetTypeGuide(target)) Tutorial().CloseCurrent(true);
 }
 
 void UICoinCompetitionMainController::OnButton() {
@@ -109,6 +115,7 @@ void UICoinCompetitionMainController::ShowBar(const Level& level) {
   barText->SetText(progress.Text());
   auto rewards = RewardsOf(level);
   rewards.resize(std::min<std::size_t>(rewards.size(), 3));
+  bar->GetNode()->SetSize({kBarAndRewards - kRewardWidth * static_cast<float>(rewards.size()), bar->GetNode()->Size().y});
   barRewards.Show(rewards, [](auto& icon, auto& reward) { icon.Init2(reward, false); });
 }
 

@@ -41,6 +41,7 @@ class UICoinCompetitionMainController : public UIWindowController {
 
   void PrivateAwake() override;
   void OnOpenWindow(const Args&) override;
+  void OnCloseWindow(bool) override;
   void OnButton();
   void Arrive();
   Task<> RevealChallenge(std::size_t index);
