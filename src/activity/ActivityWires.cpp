@@ -5,6 +5,7 @@
 #include "framework/EventDispatcher.h"
 #include "merge/MergeNeighbours.h"
 #include "orders/OrderHooks.h"
+#include "story/MergeGuideLogic.h"
 #include "ui/AutoPopUIManager.h"
 #include "ui/UIManager.h"
 #include "ui/UIRoot.h"
@@ -31,6 +32,11 @@ void AddEntry(ActivityEntityBase& event, const ActivityInfo::Entry& entry) {
                  .path = [&entry] { return std::string(entry.path); },
                  .type = &TypeOf<ActivityEntry>(),
                  .canCreate = [&] { return ActivityEntry::StateOf(event, entry).isShown; }});
+  if (entry.place != EntryPlace::Strip || entry.guide == GuideTargetType::None) return;
+  MergeGuideLogic::Instance().checks += [&] {  // the step's position has the number of its target
+    return event.IsOpenForPlayer() &&
+           MergeGuideLogic::CheckEntry(entry.key, static_cast<GuideTriggerPosition>(entry.guide));
+  };
 }
 
 // A step of the queue lasts while any window is open to which its first may lead.

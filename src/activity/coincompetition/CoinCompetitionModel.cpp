@@ -32,7 +32,7 @@ ActivityInfo Row() {
                  {step, main, Phase::Running, Popup::Joined, daily}},
       .owed = {"CoinCompetitionModel.CanShowUnCollectRewardsUI", ItemChangeReason::MissionNormal,
                MergeEventType::MergeChangeReasonMissionNormal},
-      .guides = {510, 511, 512, 513, 514}};
+      .guides = {510, 511, 512, 513}};
 }
 
 void Report(const CoinCompetition::Reward& level) {

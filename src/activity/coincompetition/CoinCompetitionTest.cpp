@@ -1,6 +1,9 @@
 #include "activity/ActivityFixture.h"
 #include "activity/coincompetition/CoinCompetitionModel.h"
+#include "app/SceneFsm.h"
+#include "config/tables/GlobalConfigManager.h"
 #include "merge/MergeMainController.h"
+#include "ui/Guide.h"
 #include "ui/UIManager.h"
 
 namespace {
@@ -27,7 +30,7 @@ class CoinCompetitionTest : public Playing<GameTest> {
   }
   static std::string Widget() { return TextOf(OnEntry(kInStrip, "Slider/Text")); }
   bool IsLocked(int level) const {
-    return Find("Root/RewardGroup/Content/Level" + std::to_string(level - 1) + "/Lock")->Active();
+    return Find("Root/RewardGroup/Viewport/Content/Level" + std::to_string(level - 1) + "/Lock")->Active();
   }
 
   const int diamonds = Has(Diamond);
@@ -59,6 +62,29 @@ TEST_F(CoinCompetitionTest, ThePosterCountsDownThenLetsThePlayerJoinAndEachWindo
   Skip(kDay);
   ComeHome();
   EXPECT_TRUE(Shows(kMain));
+}
+
+TEST_F(CoinCompetitionTest, TheFirstTimeWrenLeadsFromThePosterToTheStrip) {
+  Begin(11);
+  for (auto* step : GlobalConfigManager::Instance().GetGuides()) Home().guideFinished.Set(step->Id, step->Id);
+  Model().Clear();
+  Tutorial().isOn = true;
+  auto step = [this] {
+    PassUntil([this] { return Shows(UINameConst::UIGuidePortrait); }, 3);
+    Pass(0.6);
+    return Tutorial().CurrentConfig() ? Tutorial().CurrentConfig()->Id : 0;
+  };
+  ComeHome();
+  Tap("Root/Start/Button");
+  ASSERT_EQ(step(), 510);
+  Tap(OnEntry(kAtHome));
+  ASSERT_EQ(step(), 511);
+  Press("Root/RewardGroup");
+  ASSERT_EQ(step(), 512);
+  Tap("Root/Button");
+  ASSERT_EQ(step(), 513);
+  Press("384,300");
+  EXPECT_EQ(step(), 0);
 }
 
 TEST_F(CoinCompetitionTest, CoinsOfAnOrderCountWhenTheyHaveLandedAndTheStripClaimsTheLevel) {
@@ -138,6 +164,10 @@ TEST_F(CoinCompetitionTest, WhatWasNotClaimedIsPaidOnceAfterTheEnd) {
 
   ComeHome();
   ASSERT_TRUE(Shows(kOwed));
+  SceneFsm::Instance().BackToLogin();
+  GoIn();
+  ComeHome();
+  ASSERT_TRUE(Shows(kOwed)) << "it wasn't collected";
   EXPECT_FALSE(Model().TryPayOwed());
   EXPECT_EQ(Has(Diamond), diamonds + 1);
   const int energy = Has(Energy);

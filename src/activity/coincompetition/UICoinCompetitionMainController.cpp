@@ -26,7 +26,8 @@ void UICoinCompetitionRewardItem::Show(const CoinCompetition::Reward& level, boo
 void UICoinCompetitionMainController::PrivateAwake() {
   BindClose(close);
   Bind(button, &UICoinCompetitionMainController::OnButton);
-  Tutorial().RegisterTarget(GuideTargetType::CoinCompetitionPreview, ladder->GetNode());
+  Tutorial().RegisterTarget(GuideTargetType::CoinCompetitionPreview, ladder->GetNode(),
+                            {.topLayers = {ladder->viewport}});
   Tutorial().RegisterTarget(GuideTargetType::CoinCompetitionPlay, button->GetNode(),
                             {.topLayers = {button->GetNode()}});
   model_.onChanged += {this, &UICoinCompetitionMainController::Refresh};
@@ -115,7 +116,8 @@ void UICoinCompetitionMainController::ShowBar(const Level& level) {
   barText->SetText(progress.Text());
   auto rewards = RewardsOf(level);
   rewards.resize(std::min<std::size_t>(rewards.size(), 3));
-  bar->GetNode()->SetSize({kBarAndRewards - kRewardWidth * static_cast<float>(rewards.size()), bar->GetNode()->Size().y});
+  bar->GetNode()->SetSize(
+      {kBarAndRewards - kRewardWidth * static_cast<float>(rewards.size()), bar->GetNode()->Size().y});
   barRewards.Show(rewards, [](auto& icon, auto& reward) { icon.Init2(reward, false); });
 }
 

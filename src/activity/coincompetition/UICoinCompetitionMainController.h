@@ -34,7 +34,7 @@ class UICoinCompetitionMainController : public UIWindowController {
   Part<Node> tower{this, "Root/BG/Mask/Tower"}, crown{this, "Root/BG/Mask/Tower/Crown"};
   Cells<Node> floors{this, "Root/BG/Mask/Tower/Floors/Floor"};
   Part<ScrollArea> ladder{this, "Root/RewardGroup"};
-  Cells<UICoinCompetitionRewardItem> levels{this, "Root/RewardGroup/Content/Level"};
+  Cells<UICoinCompetitionRewardItem> levels{this, "Root/RewardGroup/Viewport/Content/Level"};
   Part<Slider> bar{this, "Root/Slider"};
   Part<Text> barText{this, "Root/Slider/Text"};
   Cells<CommonRewardItem> barRewards{this, "Root/Slider/RewardGroup/Icon"};
