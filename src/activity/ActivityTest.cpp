@@ -10,10 +10,12 @@
 #include "assets/FolderServer.h"
 #include "debug/OnlineTest.h"
 #include "engine/LogRecorder.h"
+#include "engine/Template.h"
 #include "merge/MergeNeighbours.h"
 #include "orders/OrderHooks.h"
 #include "sdk/ConfigurationController.h"
 #include "sdk/storage/StorageCommon.h"
+#include "ui/UIManager.h"
 
 namespace {
 
@@ -115,6 +117,43 @@ TEST_F(Activity, AnEventHearsTheGameWhileItRunsAndABrokenOneCostsNobodyElse) {
 
   Skip(kHour);
   EXPECT_EQ(play(), "phase3 ");
+}
+
+TEST_F(Activity, AStartPosterReturnsUntilItsButtonIsPressedAndAHelpPosterOnlyTells) {
+  constexpr std::string_view kStart = "Fair/UIFairStart", kHelp = "Fair/UIFairHelp";
+  struct Fair : ActivityOf<StorageCityRacing> {
+    explicit Fair(ActivityInfo row) : ActivityOf(records, std::move(row)) {}
+    bool IsJoined() const override { return isJoined; }
+    void Join() override { isJoined = true; }
+    StorageDictionary<std::string, StorageCityRacing> records;
+    bool isJoined = false;
+  } fair({.guid = "OPS_EVENT_TYPE_FAIR",
+          .unlock = FuncUnlockType::CityRacing,
+          .mainWindow = kHelp,
+          .posters = {{kHelp}, {kStart, ActivityInfo::Poster::AtItsButton}},
+          .popups = {{"ShootMouseModel.CanShowUI", kStart}}});
+  for (auto path : {kStart, kHelp}) {
+    Provide(path, ParseTemplate(R"(<Use template="Activity/Poster" name="Fair"/>)", path));
+    UIManager::Instance().AddWindowMeta(path, {});
+  }
+  Activities().Register(fair);
+  StartEvent("FAIR", 1, 1);
+  Open(kHelp);
+  Tap("Root/Start/Button");
+  for (auto* button : {"Root/CloseButton", "Root/Start/Button"}) {
+    EXPECT_FALSE(fair.isJoined);
+    ComeHome();
+    ASSERT_TRUE(Shows(kStart));
+    Tap(button);
+  }
+  EXPECT_TRUE(fair.isJoined && Shows(kHelp));
+  ComeHome();
+  EXPECT_FALSE(Shows(kStart));
+
+  Open(kStart);
+  Skip(kHour);
+  Pass(1.3);
+  EXPECT_TRUE(Shows(kHelp) && !Shows(kStart)) << "nothing is left to join";
 }
 
 TEST_F(Activity, ConditionsOnThePlayer) {
