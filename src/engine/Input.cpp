@@ -320,12 +320,19 @@ Vec2 Input::PositionOf(const Node* node, Vec2 place) {
 }
 
 void Input::Update() {
-  // A press ends where touches begin to rest, and its finger has to come down anew.
-  if (InputBlock::Any())
+  // A press ends where touches begin to rest, and its finger has to come down anew. One finger may bring that about
+  // for another that lifts in the same frame.
+  auto endBlockedPresses = [] {
+    if (!InputBlock::Any()) return;
     for (auto& finger : std::vector(fingers))
       if (!std::exchange(finger->idle, true)) Release(*finger, true);
+  };
+  endBlockedPresses();
   TakeTouches();
-  for (auto& touch : std::vector(touches)) Deliver(touch);
+  for (auto& touch : std::vector(touches)) {
+    endBlockedPresses();
+    Deliver(touch);
+  }
 
   wheel = std::exchange(fedWheel, 0);
   if (wheel != 0 && !InputBlock::Any()) {

@@ -114,7 +114,11 @@ void Signal::Complete() const {
 }
 
 Task<> All(std::vector<Task<>> tasks) {
-  std::vector<TaskHandle> runs;
+  struct Runs : std::vector<TaskHandle> {
+    ~Runs() {
+      for (auto& run : *this) run.Stop();
+    }
+  } runs;
   for (auto& task : tasks) runs.push_back(Tasks::Start(nullptr, std::move(task)));
   for (auto& run : runs) co_await run;
 }

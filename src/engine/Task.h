@@ -188,6 +188,7 @@ class Signal {
 };
 
 // Runs the tasks side by side and ends after the last of them. An error in one is logged and leaves the others alone.
+// Stopping it stops them all.
 Task<> All(std::vector<Task<>> tasks);
 
 // A started task. Copies name the same run; an empty handle is a run that has ended.
