@@ -14,8 +14,13 @@ StorageEnergyPackage& Record() { return StorageManager::Instance().GetStorage<St
 
 const Global::EnergyPackage* Timing() { return GlobalConfigManager::Instance().GetEnergyPackage(); }
 
-// Of so many minutes since the last offer began.
-std::int64_t TimeLeft(int minutes) { return Record().lastInCdTime + minutes * 60'000LL - Clock::ServerMs(); }
+// Of so many minutes since the last offer began. A clock that was ahead then doesn't add to them.
+std::int64_t TimeLeft(int minutes) {
+  auto& began = Record().lastInCdTime;
+  const auto now = Clock::ServerMs();
+  if (began > now) began = now;
+  return began + minutes * 60'000LL - now;
+}
 
 void Report(GameEventType type, int first, const std::string& second = {}) {
   GameBIManager::Instance().SendGameEvent(type, std::to_string(first), second);
