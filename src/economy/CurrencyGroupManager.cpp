@@ -19,8 +19,8 @@ void CurrencyGroupManager::SetActive(bool isShow, bool isAnim, Callback<void()> 
   bar_->GetNode()->SetActive(true);
   const auto state = isShow ? UIAnimationConst::Appear : UIAnimationConst::DisAppear;
   auto animator = bar_->Get<Animator>();
-  Callback<void()> end = [bar = bar_, isShow, action] {
-    if (bar) bar->GetNode()->SetActive(isShow);
+  Callback<void()> end = [this, action] {
+    if (bar_) bar_->GetNode()->SetActive(activeState_);  // it may have been called back meanwhile
     action();
   };
   if (isAnim && animator) {

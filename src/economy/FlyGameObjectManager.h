@@ -58,11 +58,14 @@ class FlyGameObjectManager : public Manager<FlyGameObjectManager> {
   // One picture of an item to the reward box or the Play button, which then shows it.
   void FlyToRewardBox(int id, Vec3 from, const Flight& how, Landed landed = {});
 
-  // Touches rest until these have ended. Rewards that are not on the screen yet: the main resources one after the
-  // other, then the rest.
+  // --- Batches: touches rest until they have landed. A return to the login ends them without a call. ---
+
+  // Rewards that are not on the screen yet: the main resources one after the other, then the rest.
   void FlyObject(const std::vector<ResData>& rewards, Landed landed = {});
   // What the cells of a window show, all at once. The cells are hidden.
   void FlyObject(const std::vector<Ref<CommonRewardItem>>& cells, Landed landed = {});
+
+  // --- Places ---
 
   Ref<Node> GetItemFlyTarget(int id) const { return FlyTargets::Instance().Of(id); }
   Vec3 GetResourcePosition(int id) const;  // of that target; the origin without one

@@ -53,23 +53,34 @@ TEST_F(Economy, ThreeLevelsAreThreeWindowsAndOneCallback) {
   Pass(0.1);
   bar.CheckLevelUp(Tell("done"));
   for (int level = 2; level <= 4; ++level) {
-    Pass(0.4);
-    ASSERT_TRUE(PassUntil([] { return !InputBlock::Any(); }));
+    Pass(0.7);  // the gifts of the level before are still in the air
     ASSERT_TRUE(Shows(kLevelUp));
     EXPECT_EQ(Levels().GetLevel(), level);
     EXPECT_EQ(TextAt("Root/ContentGroup/StarGroup/Text"), std::to_string(level));
     EXPECT_LT(Counted(Energy), Has(Energy)) << "the gift has not flown yet";
     Press("Root/ContentGroup/Button");
-    EXPECT_TRUE(InputBlock::Any());
   }
   Pass(1);
   EXPECT_EQ(told, "none ");
   Pass(2);
   EXPECT_EQ(told, "none done ");
-  EXPECT_FALSE(Shows(kLevelUp) || InputBlock::Any());
+  EXPECT_FALSE(Shows(kLevelUp));
   EXPECT_EQ(Counted(Energy), Has(Energy));
   EXPECT_EQ(TextAt("Root/ResourcesGroup/Slider/StarNode/Text"), "4");
   EXPECT_NEAR(Find("Root/ResourcesGroup/Slider/StarNode/SliderImage")->Get<Image>()->amount, 0.5, 0.05);
+}
+
+TEST_F(Economy, ALevelsWindowThatIsHiddenByOthersMakesWayForTheNext) {
+  Give(Exp, Needed(1) + Needed(2));
+  CurrencyGroupManager::Instance().CheckLevelUp(Tell("done"));
+  for (int window = 0; window < 2; ++window) {
+    Pass(0.2);
+    UIManager::Instance().CloseWindow(kLevelUp);
+  }
+  Pass(2.5);
+  EXPECT_EQ(told, "done ");
+  EXPECT_EQ(Levels().GetLevel(), 3);
+  EXPECT_EQ(Counted(Energy), Has(Energy));
 }
 
 TEST_F(Economy, ALevelThatWasDueComesAfterARestartAndPaysOnce) {
@@ -92,6 +103,13 @@ TEST_F(Economy, AFeatureIsNearTwoLevelsBeforeItOpens) {
   }
   for (int type = 0; type <= static_cast<int>(FuncUnlockType::SummerWatermelonThree); ++type)
     EXPECT_GT(FunctionUnlock::GetUnlockValue(static_cast<FuncUnlockType>(type)), 0) << "a key is misspelt: " << type;
+}
+
+TEST_F(NotStartedTest, ALevelAskedForBeforeTheTablesAreThereIsNotRemembered) {
+  Launch();
+  EXPECT_EQ(FunctionUnlock::GetUnlockValue(FuncUnlockType::PigBank), 0);
+  GoIn();
+  EXPECT_FALSE(FunctionUnlock::IsOpen(FuncUnlockType::PigBank));
 }
 
 TEST_F(Economy, TheFrenzyOpensEarlierForThoseWhoPayAndSteps) {

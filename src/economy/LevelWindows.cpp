@@ -16,7 +16,9 @@ namespace {
 
 ExperenceModel& Model() { return ExperenceModel::Instance(); }
 
-void PopIn(const Cells<CommonRewardItem>& cards, double after) {
+// The cards pop in one after the other.
+void ShowGifts(Cells<CommonRewardItem>& cards, const std::vector<ResData>& gifts, const char* format, double after) {
+  cards.Show(gifts, [=](auto& card, auto& gift) { card.Show(gift, format); });
   for (auto& card : cards) {
     auto* node = card->GetNode();
     node->SetLocalScale(0);
@@ -31,6 +33,9 @@ void PopIn(const Cells<CommonRewardItem>& cards, double after) {
 }  // namespace
 
 class UIPopupMergeLevelTipsController : public UIWindowController {
+  static constexpr float kHeight = 640, kHeightWithoutGifts = 460;
+
+  Part<Node> panel{this, "Root"};
   Part<Button> close{this, "Root/ContentGroup/CloseButton"};
   Part<Slider> bar{this, "Root/ContentGroup/Slider"};
   Part<Text> experience{this, "Root/ContentGroup/Slider/ExperienceText"};
@@ -49,9 +54,8 @@ class UIPopupMergeLevelTipsController : public UIWindowController {
     bar->SetValue(isMax ? 1 : model.GetPercentExp());
     experience->SetText(Format("{0}/{1}", {model.GetExp(), goal}));
     hint->SetText(isMax ? "&key.UI_level_highest" : "&key.UI_level_next_gifts");
-    rewards.Show(isMax ? std::vector<ResData>() : model.RewardsForLeaving(model.GetLevel()),
-                 [](auto& card, auto& reward) { card.Show(reward, "x{0}"); });
-    PopIn(rewards, 0.2);
+    panel->SetSize({panel->Size().x, isMax ? kHeightWithoutGifts : kHeight});
+    if (!isMax) ShowGifts(rewards, model.RewardsForLeaving(model.GetLevel()), "x{0}", 0.2);
   }
 };
 
@@ -73,8 +77,7 @@ class UIPopupMergeLevelTipsShowController : public UIWindowController {
     const auto rewards = Model().RewardsForLeaving(Model().GetLevel() - 1);
     if (isDue) hold_ = CurrencyGroupManager::Instance().HoldBack(rewards);
     level->SetText(Model().GetLevel());
-    cards.Show(rewards);
-    PopIn(cards, 0.25);
+    ShowGifts(cards, rewards, "", 0.25);
     AudioManager::Instance().PlaySound(kFanfare);
     AudioManager::Instance().PlaySound(kGiftSound);
   }
@@ -83,6 +86,7 @@ class UIPopupMergeLevelTipsShowController : public UIWindowController {
 
   // Closed without a tap, nothing flies, and the displays catch up.
   void OnCloseWindow(bool) override {
+    CloseWindowWithinUIMgr(true);  // the next level needs a fresh one
     if (!std::exchange(hold_, nullptr)) return;
     EventDispatcher::Instance().DispatchEvent(EventEnum::UserDataUpdate);
     EventDispatcher::Instance().DispatchEvent(EventEnum::MERGE_REWARD_REFRESH);
@@ -93,20 +97,19 @@ class UIPopupMergeLevelTipsShowController : public UIWindowController {
     return true;
   }
 
+  // Touches stay on while the gifts fly: the next level's window may be waiting for one.
   void Collect() {
     AnimCloseWindow();
     if (!std::exchange(hold_, nullptr)) return;
     auto& flights = FlyGameObjectManager::Instance();
-    const Callback<void()> keepTouchesOff = [block = InputBlock()] {};
     for (auto& card : cards) {
       const auto reward = card->Reward();
       const auto from = card->IconPosition();
       if (UserData::IsResource(reward.id))
-        flights.FlyCurrency(reward.id, reward.count, from, {.apart = 0.05}, keepTouchesOff);
+        flights.FlyCurrency(reward.id, reward.count, from, {.apart = 0.05});
       else
         flights.FlyToRewardBox(reward.id, from,
-                               {.delay = 0.8, .fromScale = 1.3f, .toScale = 0.7f, .trail = true, .glow = true},
-                               keepTouchesOff);
+                               {.delay = 0.8, .fromScale = 1.3f, .toScale = 0.7f, .trail = true, .glow = true});
     }
   }
 

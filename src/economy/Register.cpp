@@ -44,8 +44,8 @@ void RegisterEconomy() {
   StoreHooks::Instance().deliveries[ShopProductType::BuyResources] = [](const Global::Shop& product) {
     return BuyResourceManager::Instance().PurchaseSuccess(product);
   };
-  SceneHooks::Instance().home.UpdateShowType = [](bool) {
-    auto& bar = CurrencyGroupManager::Instance();
-    if (!bar.GetCurrencyUseController()) bar.Show();
+  // The bar is the same at home and on the board, and has its shop button on both.
+  SceneHooks::Instance().home.UpdateShowType = [] {
+    if (auto* bar = CurrencyGroupManager::Instance().GetCurrencyUseController()) bar->HideShopButton(true);
   };
 }

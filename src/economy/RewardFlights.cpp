@@ -7,6 +7,7 @@
 #include "economy/Flyer.h"
 #include "engine/Random.h"
 #include "engine/Screen.h"
+#include "framework/CoroutineManager.h"
 #include "framework/OrderedMap.h"
 #include "framework/pool/GamePool.h"
 #include "ui/CommonRewardItem.h"
@@ -165,6 +166,12 @@ Task<> WithoutTouches(std::vector<Task<>> flights, Callback<void()> landed) {
   landed();
 }
 
+// On the runner that ends with the visit, so that nothing flies on over the login window.
+void StartBatch(std::vector<Task<>> flights, Callback<void()> landed) {
+  if (flights.empty()) return landed();
+  CoroutineManager::Instance().StartCoroutine(WithoutTouches(std::move(flights), std::move(landed)));
+}
+
 }  // namespace
 
 void FlyGameObjectManager::FlyCurrency(int id, int count, Vec3 from, const CurrencyFlight& how, Landed landed) {
@@ -193,11 +200,9 @@ void FlyGameObjectManager::FlyToRewardBox(int id, Vec3 from, const Flight& how, 
 }
 
 void FlyGameObjectManager::FlyObject(const std::vector<ResData>& rewards, Landed landed) {
-  auto list = Gather(rewards);
-  if (list.empty()) return landed();
   std::vector<Task<>> flights;
-  flights.push_back(FlyInWaves(std::move(list)));
-  Run(WithoutTouches(std::move(flights), landed));
+  if (auto list = Gather(rewards); !list.empty()) flights.push_back(FlyInWaves(std::move(list)));
+  StartBatch(std::move(flights), landed);
 }
 
 void FlyGameObjectManager::FlyObject(const std::vector<Ref<CommonRewardItem>>& cells, Landed landed) {
@@ -211,8 +216,7 @@ void FlyGameObjectManager::FlyObject(const std::vector<Ref<CommonRewardItem>>& c
     flights.push_back(UserData::IsResource(reward.id) ? FlySwarm(reward, {from, {50, 10}, 0.05, 1.2})
                                                       : FlyItem(reward.id, from, 1.2f, 0.4 + 0.2 * items++));
   }
-  if (flights.empty()) return landed();
-  Run(WithoutTouches(std::move(flights), landed));
+  StartBatch(std::move(flights), landed);
 }
 
 Vec3 FlyGameObjectManager::GetResourcePosition(int id) const {

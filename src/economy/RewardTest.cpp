@@ -127,6 +127,27 @@ TEST_F(Economy, UnlimitedEnergyShowsItsTimeEachTime) {
   }
 }
 
+TEST_F(Economy, ABarThatIsCalledBackOnItsWayOutStays) {
+  auto& bar = CurrencyGroupManager::Instance();
+  bar.SetActive(false, true, Tell("out"));
+  Pass(0.1);
+  bar.SetActive(true, false, Tell("in"));
+  Pass(1);
+  EXPECT_EQ(told, "in out ");
+  EXPECT_TRUE(Shows(UINameConst::UICurrencyGroup));
+}
+
+TEST_F(Economy, AListDoesNotFlyOnOverTheLogin) {
+  Flights().FlyObject({{Exp, 3}, {Energy, 5}, {Coin, 30}}, Tell("landed"));
+  Pass(0.5);
+  SceneFsm::Instance().BackToLogin();
+  Pass(0.1);
+  EXPECT_FALSE(InputBlock::Any());
+  EXPECT_EQ(CurrencyGroupManager::Instance().HeldBack(Coin), 0);
+  Pass(2);
+  EXPECT_EQ(InTheAir(), 0);
+}
+
 // --- Popups ---
 
 class RewardPopups : public Economy {

@@ -2,6 +2,7 @@
 #include "config/tables/GlobalConfigManager.h"
 #include "economy/AdHooks.h"
 #include "economy/BuyResourceManager.h"
+#include "economy/CurrencyGroupManager.h"
 #include "economy/EconomyFixture.h"
 #include "economy/EnergyOffer.h"
 #include "economy/EnergyPackageModel.h"
@@ -130,6 +131,42 @@ TEST_F(Shortage, TheEnergyPackageFollowsItsCycle) {
   UIManager::Instance().CloseWindow(UINameConst::UIPopupReward, true);
   EXPECT_FALSE(popsAfter(row.PayCd - 1));
   EXPECT_TRUE(popsAfter(1));
+}
+
+TEST_F(Shortage, AClockThatWasAheadDoesNotLengthenThePackagesOffer) {
+  OpenShop();
+  Home().level = 15;
+  auto& package = EnergyPackageModel::Instance();
+  ASSERT_TRUE(package.CanShow());
+  const auto whole = package.GetPackageLeftTime();
+  Skip(-365 * 24 * 3600);
+  EXPECT_EQ(package.GetPackageLeftTime(), whole);
+  Skip(whole / 1000);
+  EXPECT_FALSE(package.IsCanShow());
+}
+
+TEST_F(Shortage, EveryPackDeliversWhatItsOfferShows) {
+  OpenShop();
+  auto& offers = BuyResourceManager::Instance();
+  for (const int id : {Coin, Diamond, Energy}) {
+    offers.InitResData(id, 1);
+    for (int bought = 0; bought < 4; ++bought) {
+      const auto pack = offers.GetBuyResourceData(id).value();
+      const int before = Has(id);
+      EXPECT_TRUE(StoreHooks::Instance().purchase(pack.shopId));
+      EXPECT_EQ(Has(id), before + pack.count) << pack.shopId;
+    }
+  }
+}
+
+TEST_F(Shortage, TheShopsButtonStaysHiddenUntilTheScreenChanges) {
+  OpenShop();
+  CurrencyGroupManager::Instance().GetCurrencyUseController()->HideShopButton(false);
+  Pass(1.1);
+  EXPECT_FALSE(Find("Root/ResourcesGroup/ButtonShop")->Active());
+  GoHome();
+  Press("Root/ResourcesGroup/ButtonShop");
+  EXPECT_EQ(told, "2 ");
 }
 
 TEST_F(Shortage, APaidPackIsDeliveredOrStaysPending) {

@@ -51,12 +51,17 @@ void UICurrencyGroupController::SetAddButtonsActive(bool active) {
   RefreshButtons();
 }
 
+void UICurrencyGroupController::HideShopButton(bool isActive) {
+  showsShop_ = isActive;
+  RefreshButtons();
+}
+
 void UICurrencyGroupController::RefreshButtons() {
   auto& store = StoreHooks::Instance();
   starButton->SetActive(showsAddButtons_);
   addEnergy->GetNode()->SetActive(showsAddButtons_);
   addDiamonds->GetNode()->SetActive(showsAddButtons_ && store.HasShop());
-  shop->GetNode()->SetActive(store.HasShop());
+  shop->GetNode()->SetActive(showsShop_ && store.HasShop());
   shopRedPoint->SetActive(store.hasFreeItem());
 }
 

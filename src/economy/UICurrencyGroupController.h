@@ -10,6 +10,7 @@ class UICurrencyGroupController : public UIWindowController {
   void UpdateUI();
   void CheckLevelUp(Callback<void()> done) { star->CheckLevelUp(std::move(done)); }
   void SetAddButtonsActive(bool active);
+  void HideShopButton(bool isActive);  // despite its name, true shows it
   Ref<Node> ShopTransform() const { return shop->GetNode(); }
 
   // Nothing happens for a resource that the bar doesn't show.
@@ -44,5 +45,5 @@ class UICurrencyGroupController : public UIWindowController {
   Ref<ResourceView> ViewOf(int resId) const;
 
   int orgSortOrder_ = 0;
-  bool showsAddButtons_ = true;
+  bool showsAddButtons_ = true, showsShop_ = true;
 };
