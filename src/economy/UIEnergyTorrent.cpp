@@ -17,9 +17,17 @@ auto& Frenzy() { return EnergyTorrentModel::Instance(); }
 // --- The introduction ---
 
 void UIPopupEnergyTorrentStartController::PrivateAwake() {
-  BindClose(close);
-  BindClose(ok);
-  WhenClosed([] {
+  Bind(close, &UIPopupEnergyTorrentStartController::Dismiss);
+  Bind(ok, &UIPopupEnergyTorrentStartController::Dismiss);
+}
+
+void UIPopupEnergyTorrentStartController::ClickUIMask() {
+  if (std::exchange(canClickMask, false)) Dismiss();
+}
+
+// Only the player's own tap counts as having read it.
+void UIPopupEnergyTorrentStartController::Dismiss() {
+  AnimCloseWindow([] {
     Frenzy().RecordShowStart();
     Tutorial().Trigger(GuideTriggerPosition::EnergyTorrent1);
   });

@@ -9,6 +9,8 @@ class UIPopupEnergyTorrentStartController : public UIWindowController {
   Part<Button> ok{this, "Root/ButtonNew"};
 
   void PrivateAwake() override;
+  void ClickUIMask() override;
+  void Dismiss();
 };
 
 class UIPopupEnergyTorrentMainController : public UIWindowController {

@@ -30,6 +30,11 @@ void MainAux_SideController::PrivateAwake() {
   Every(2, &MainAux_SideController::RefreshUI);
 }
 
+void MainAux_SideController::LateUpdate() {
+  const float room = GetNode()->Size().y, needed = content->Size().y;
+  content->SetLocalScale(needed > room ? room / needed : 1);
+}
+
 void MainAux_SideController::RefreshUI() {
   using Order = std::span<const std::string_view>;
   const auto order = place == EntryPlace::HomeLeft ? Order(kLeftOrder) : Order(kRightOrder);

@@ -10,7 +10,7 @@ class SuperMainController : public View {
   virtual void Show() = 0;  // as things are now
 };
 
-// Keeps the entries of the left or the right side in their order.
+// Keeps the entries of the left or the right side in their order, and makes them smaller when they are too many.
 class MainAux_SideController : public SuperMainController {
  public:
   EntryPlace place = EntryPlace::HomeLeft;
@@ -22,6 +22,7 @@ class MainAux_SideController : public SuperMainController {
   Part<Node> content{this, "Content"};
 
   void PrivateAwake() override;
+  void LateUpdate() override;
   void RefreshUI();
 };
 

@@ -1,17 +1,29 @@
 #include "app/SceneFsm.h"
 #include "app/SettingManager.h"
+#include "app/UserData.h"
+#include "config/tables/StoryTables.h"
 #include "debug/GameTest.h"
+#include "economy/CommonRewardManager.h"
+#include "economy/EnergyPackageModel.h"
 #include "economy/EnergyTorrentModel.h"
+#include "engine/Input.h"
+#include "engine/LogRecorder.h"
+#include "engine/Random.h"
 #include "engine/Template.h"
+#include "framework/XUtility.h"
 #include "home/Aux_ItemBase.h"
 #include "home/HeadIconNode.h"
 #include "home/HomeHooks.h"
 #include "home/UIHomeMainController.h"
+#include "sdk/StorageManager.h"
+#include "sdk/storage/StorageGlobal.h"
+#include "sdk/storage/StorageHome.h"
 #include "ui/AnimControlManager.h"
 #include "ui/AutoPopUIManager.h"
 #include "ui/Entries.h"
 #include "ui/Guide.h"
 #include "ui/UIManager.h"
+#include "ui/UIRoot.h"
 
 namespace {
 
@@ -22,6 +34,7 @@ class HomeTest : public GameTest {
  protected:
   HomeTest() { GoHome(); }
   static StatusType Scene() { return SceneFsm::Instance().GetCurrSceneType(); }
+  static StorageHome& Home() { return StorageManager::Instance().GetStorage<StorageHome>(); }
   void Tap(const std::string& path) {
     Press(path);
     Pass(1.1);
@@ -41,6 +54,36 @@ TEST_F(HomeTest, ATapLeadsToTheBoardAndBackAndTheGroupsFollow) {
   EXPECT_TRUE(UIHomeMainController::IsMainUIShow());
   Tap(kTop + "ButtonSet");
   EXPECT_TRUE(Shows(UINameConst::UIPopupSet));
+}
+
+TEST_F(HomeTest, WhileTheTutorialForbidsItPlayIsSilentAndLeadsNowhere) {
+  static Global::Guide step;
+  step.Id = 9999;
+  step.TargetType = static_cast<int>(GuideTargetType::PlayButton);
+  step.MaskEnterGame = true;
+  Tutorial().isOn = true;
+  Tutorial().Trigger(&step);
+  Pass(1.5);
+  Press(kPlay);
+  EXPECT_EQ(Sounds().find("sfx_button"), std::string::npos);
+  EXPECT_FALSE(InputBlock::Any());
+  Pass(1);
+  EXPECT_TRUE(SceneFsm::Instance().IsInSceneHome());
+}
+
+TEST_F(HomeTest, ASecondFingerTakesNoWindowOfHomeAlongToTheBoard) {
+  for (const auto& other : {kTop + "ButtonSet", std::string("Root/BottomGroup/Middle/Decoration")})
+    for (const int first : {0, 1}) {
+      const Pointer::Place places[] = {At(kPlay), At(other)};
+      for (const int finger : {0, 1}) Pointer::Down(places[finger], finger);
+      for (const int finger : {first, 1 - first}) Input::Feed(finger, Touch::Ended, places[finger].position);
+      Pass(1.1);
+      EXPECT_NE(Scene() == StatusType::Game, Shows(UINameConst::UIPopupSet) || Shows(UINameConst::UIPopupTask))
+          << other << " " << first;
+      for (auto window : {UINameConst::UIPopupSet, UINameConst::UIPopupTask})
+        UIManager::Instance().CloseWindow(window, true);
+      GoHome();
+    }
 }
 
 TEST_F(HomeTest, AFeatureThatFailsOnTheWayCostsItsOwnStepOnly) {
@@ -84,6 +127,30 @@ TEST_F(HomeTest, WhoWaitsForAGroupGoesOnOnceAlsoWhenItsMoveIsReversed) {
   EXPECT_EQ(bar->AnchoredPosition().y, shown);
 }
 
+TEST_F(HomeTest, WhoeverTapsEverywhereWhileRewardsComeLosesNothingAndKeepsTheTouches) {
+  const LogRecorder log;
+  auto anyButton = [] {
+    auto buttons = UIRoot::Instance().GetNode()->AllBelow<Button>(false);
+    std::erase_if(buttons, [](Button* button) { return !Pointer::Reaches(button->GetNode()); });
+    if (buttons.empty()) return Pointer::Place(Vec2());
+    return Pointer::Place(buttons[Random::Range(0, static_cast<int>(buttons.size()))]->GetNode());
+  };
+  constexpr int kToken = ResourceId::RareDecoCoin;  // which no button here spends
+  for (int round = 1; round <= 10; ++round) {
+    CommonRewardManager::Instance().PopCommonReward({{kToken, 1}, {ResourceId::Exp, 6}}, {},
+                                                    [] { CurrencyGroupManager::Instance().CheckLevelUp(); });
+    for (int tap = 0; tap < 20; ++tap) {
+      for (const int finger : {0, 1}) Pointer::Down(anyButton(), finger);
+      for (const int finger : {0, 1}) Pointer::Up(finger);
+      Pass(Random::Range(0.f, 0.5f));
+    }
+    if (round % 4 == 0) SceneFsm::Instance().BackToLogin(), GoIn(), GoHome();
+  }
+  EXPECT_TRUE(PassUntil([] { return !InputBlock::Any(); }));
+  EXPECT_EQ(UserData::Instance().GetRes(kToken), 10);
+  EXPECT_EQ(log.errors, 0) << log.lines;
+}
+
 // --- Entries ---
 
 std::set<std::string> openEntries;
@@ -117,6 +184,40 @@ TEST_F(HomeTest, EntriesStandInTheirOrderAndOneThatHidItselfReturns) {
   EXPECT_FALSE(Entries().GetDynamicEntry("DailyGift"));
   UIHomeMainController::ShowUI(false);
   EXPECT_EQ(shown(), "DailyGift Dc_HomePigBank Dc_HomeGiftBagLink ");
+}
+
+TEST_F(HomeTest, ManyEntriesLeaveTheButtonsBelowFree) {
+  for (char key = 'a'; key < 'a' + 12; ++key)
+    Entries().Add({{key}, EntryPlace::HomeLeft, [] { return "Home/SideButton"; }, nullptr, [] { return true; }});
+  Pass(2.2);
+  EXPECT_GT(XUtility::GetWorldRect(Find("Root/Views/MainGroup/LeftGroup/Content/l")).y,
+            XUtility::GetWorldRect(Find("Root/BottomGroup/Middle/Decoration")).Max().y);
+}
+
+TEST_F(HomeTest, TheEnergyPackageHasItsEntryForAsLongAsItIsOnOffer) {
+  const std::string entry = "Root/Views/MainGroup/RightGroup/Content/EnergyGift";
+  StoreHooks::Instance().purchase = [] { return true; };
+  Home().level = 15;
+  ASSERT_TRUE(EnergyPackageModel::Instance().CanShow());
+  Pass(2.1);
+  Tap("Root/CloseButton");
+  Tap(entry);
+  EXPECT_TRUE(Shows(UINameConst::UIPopupEnergyBuy));
+  Skip(EnergyPackageModel::Instance().GetPackageLeftTime() / 1000);
+  Pass(2.1);
+  EXPECT_FALSE(Find(entry)->Active());
+}
+
+TEST_F(HomeTest, TheChaptersButtonNeedsItsGameModeAndAnOpenChapter) {
+  std::optional chapter = HomeHooks::Chapter{.id = 1, .done = 3, .total = 12};
+  HomeHooks::Instance().activeChapter = [&] { return chapter; };
+  auto* button = Find("Root/BottomGroup/Middle/MiniGame");
+  auto shown = [&] { return Pass(1.1), button->Active() ? button->Find("Slider/Text")->Get<Text>()->text : ""; };
+  EXPECT_EQ(shown(), "");
+  StorageManager::Instance().GetStorage<StorageGlobal>().gameMode = 2;
+  EXPECT_EQ(shown(), "3/12");
+  chapter.reset();
+  EXPECT_EQ(shown(), "");
 }
 
 TEST_F(HomeTest, UnreadMailShowsItselfAndWithoutAMailBoxThereIsNoButton) {
@@ -205,6 +306,17 @@ TEST_F(HomeTest, ANameIsKeptUnlessItIsNone) {
   EXPECT_EQ(HeadIconUtils::GetMyViewState().UserName, "Odette of Quillbarro");
 }
 
+TEST_F(HomeTest, OpenSettingsLeaveTheNameOfASaveThatArrivesAlone) {
+  Home().avatarData.userName = "Wren";
+  const ServerProfile other{StorageManager::Instance().ToJson(), 1000};
+  Home().avatarData.userName = "Odette";
+  Tap(kTop + "ButtonSet");
+  EXPECT_TRUE(Find(kSheet + "BottomGroup/VersionsText")->Get<Text>()->text.ends_with("v1.0.0")) << "also offline";
+  StorageManager::Instance().ResolveProfileConfict(other, true);
+  ASSERT_TRUE(PassUntil([&] { return Shows(UINameConst::UILogin); }));
+  EXPECT_EQ(Home().avatarData.userName(), "Wren");
+}
+
 TEST_F(HomeTest, OnlyOkKeepsAnAvatarAndLookingAtANewOneEndsItsRedPoints) {
   HeadIconUtils::GetAvatar(11);
   EXPECT_TRUE(Find(kTop + "ButtonSet/RedPoint")->Active());
@@ -236,6 +348,21 @@ TEST_F(HomeTest, SwitchesAnswerQuickTaps) {
 }
 
 // --- The energy frenzy ---
+
+TEST_F(HomeTest, TheFrenzyIntroducesItselfOnTheBoardUntilThePlayerHasAnswered) {
+  Home().level = 20;
+  auto isIntroduced = [&] {
+    GoHome();
+    Tap(kPlay);
+    return Shows(UINameConst::UIPopupEnergyTorrentStart);
+  };
+  Home().energyTorrent.isShowStart = false;
+  EXPECT_TRUE(isIntroduced());
+  UIManager::Instance().CloseWindow(UINameConst::UIPopupEnergyTorrentStart, true);
+  EXPECT_TRUE(isIntroduced());
+  Tap("Root/ButtonNew");
+  EXPECT_FALSE(isIntroduced());
+}
 
 TEST_F(GameTest, TheFrenzysSwitchTellsOnlyOfAChange) {
   for (const int taps : {2, 1}) {

@@ -6,7 +6,6 @@
 #include "decoration/DecoManager.h"
 #include "economy/CurrencyGroupManager.h"
 #include "economy/FunctionUnlock.h"
-#include "economy/StoreHooks.h"
 #include "framework/CommonUtils.h"
 #include "home/HomeBars.h"
 #include "home/HomeHooks.h"
@@ -93,7 +92,6 @@ void UIHomeMainController::PrivateAwake() {
   Bind(play, &UIHomeMainController::OnButtonPlay);
   Bind(decorate, [this] { OpenTasks(guideKey_, {}); });
   Bind(miniGame, [this] { OpenTasks(kMiniGameKey, {true}); });
-  Bind(shop, [] { StoreHooks::Instance().open(ShowArea::none, "home"); });
   EventDispatcher::Instance().AddEventListener(EventEnum::MINIGAME_SETSHOWSTATUS,
                                                {this, &UIHomeMainController::RefreshMiniGameStatus});
   Every(1, &UIHomeMainController::UpdateUI);
@@ -114,7 +112,6 @@ void UIHomeMainController::RegisterGuideTargets() {
 // --- As things are now ---
 
 void UIHomeMainController::UpdateUI() {
-  shop->GetNode()->SetActive(StoreHooks::Instance().HasShop());
   decoratePoint->SetActive(DecoManager::Instance().CanBuyOrGet());
   UpdateMiniGame();
 }

@@ -26,7 +26,6 @@ class UIHomeMainController : public UIWindowController {
   Part<Node> root{this, "Root"};
   Part<Node> flyPos{this, "Root/FlyPos"};
   Part<Node> mainGroup{this, "Root/Views/MainGroup"};
-  Part<Button> shop{this, "Root/Views/MainGroup/ButtonShop"};
   Part<Node> bottomGroup{this, "Root/BottomGroup"};
   Part<Button> play{this, "Root/BottomGroup/Middle/Play"};
   Part<Button> decorate{this, "Root/BottomGroup/Middle/Decoration"};

@@ -52,6 +52,7 @@ void UIPopupSetController::BindPlayer() {
   if (!IsName(Avatar().userName())) Avatar().userName = "Player " + PlayerId();
   userName->limit = MaxInputLength;
   userName->SetValue(Avatar().userName, false);
+  userName->onChanged += {this, [this] { isRenamed_ = true; }};
   headPoint->Add<NewAvatarPoint>()->Init();
   Bind(editName, [this] { userName->Focus(); });
   Bind(copyId, &UIPopupSetController::CopyId);
@@ -120,8 +121,9 @@ void UIPopupSetController::UpdateHeadIcon() {
   headFrame->SetSprite(HeadIconUtils::GetHeadIconFrame(me));
 }
 
+// Only what was typed: the name that the window opened with may be that of a save which has since been replaced.
 void UIPopupSetController::SaveName() {
-  if (userName && IsName(userName->Value())) Avatar().userName = userName->Value();
+  if (std::exchange(isRenamed_, false) && IsName(userName->Value())) Avatar().userName = userName->Value();
 }
 
 void UIPopupSetController::CopyId() {
@@ -153,6 +155,8 @@ void UIPopupSetHeadController::PrivateAwake() {
 void UIPopupSetHeadController::OnOpenWindow(const Args&) {
   headIconId_ = Avatar().avatarIconId;
   Refresh();
+  const float rows = std::min(grid->Preferred(Axis::Y), kMostRowsHeight);
+  panel->SetSize({panel->Size().x, kFrameHeight + rows});
 }
 
 void UIPopupSetHeadController::Refresh() {

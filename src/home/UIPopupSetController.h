@@ -4,6 +4,7 @@
 
 #include "app/localisation/LocalizeText.h"
 #include "config/tables/NumberTables.h"
+#include "engine/ui/Groups.h"
 #include "ui/Cells.h"
 #include "ui/UIWindow.h"
 
@@ -44,6 +45,8 @@ class UIPopupSetController : public UIWindowController {
   void UpdateHeadIcon();
   void SaveName();
   void CopyId();
+
+  bool isRenamed_ = false;
 };
 
 class UIPopupSetHeadCell : public View {
@@ -64,6 +67,10 @@ class UIPopupSetHeadController : public UIWindowController {
   void ClickUIMask() override;
 
  private:
+  static constexpr float kFrameHeight = 250, kMostRowsHeight = 540;  // more rows scroll
+
+  Part<Node> panel{this, "Root"};
+  Part<GridGroup> grid{this, "Root/ScrollView/Viewport/Content"};
   Part<Button> close{this, "Root/CloseButton"};
   Part<Button> ok{this, "Root/OKButton"};
   Cells<UIPopupSetHeadCell> cells{this, "Root/ScrollView/Viewport/Content/Item"};
