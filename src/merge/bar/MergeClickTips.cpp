@@ -165,7 +165,7 @@ void MergeClickTips::RefreshTexts(const MergeItem* row) {
 std::string MergeClickTips::Title(const MergeItem& row) const {
   const bool isCrowded = foodGroup->Active() || clockVideo->GetNode()->Active() || bubbleVideo->GetNode()->Active();
   if (isCrowded) return Say(row.Name_key);
-  return Say(row.Name_key) + " <size=24>" + Say("UI_item_level_value", {row.Level}) + "</size>";
+  return Say(row.Name_key) + " <size=24>· " + Say("UI_item_level_value", {row.Level}) + "</size>";
 }
 
 std::string MergeClickTips::Hint(const MergeItem& row) const {
