@@ -1,6 +1,7 @@
 #include "economy/CurrencyGroupManager.h"
 
 #include "app/UserData.h"
+#include "economy/ExperenceModel.h"
 #include "framework/CommonUtils.h"
 #include "framework/CoroutineManager.h"
 #include "ui/AnimControlManager.h"
@@ -37,6 +38,17 @@ void CurrencyGroupManager::CheckLevelUp(Callback<void()> done) {
     bar_->CheckLevelUp(std::move(done));
   else
     done();
+}
+
+Task<> CurrencyGroupManager::GainLevels() {
+  const Signal checked;
+  CheckLevelUp([checked] { checked.Complete(); });
+  while (!checked.Completed() && IsGainingLevel()) co_await NextFrame();
+}
+
+bool CurrencyGroupManager::IsGainingLevel() {
+  return ExperenceModel::Instance().IsCanLevelUp() ||
+         UIManager::Instance().GetOpenedWindowByPath(UINameConst::UIPopupMergeLevelTipsShow);
 }
 
 void CurrencyGroupManager::CostCurrency(int resId, int count, const ItemChangeReasonArgs& reason) {

@@ -19,6 +19,9 @@ class CurrencyGroupManager : public Manager<CurrencyGroupManager> {
   // Opens the level-up window for each level that is due, and calls a second after the last; at once when none is.
   // A later check takes the place of this one and of its callback.
   void CheckLevelUp(Callback<void()> done = {});
+  // The same for a task, which goes on as soon as the last window has closed, whoever checks meanwhile.
+  Task<> GainLevels();
+  static bool IsGainingLevel();  // one is due, or its window is open
   static void CostCurrency(int resId, int count, const ItemChangeReasonArgs& reason);  // of the bar's own resources
 
   // --- Arriving rewards ---

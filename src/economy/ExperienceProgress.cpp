@@ -1,5 +1,6 @@
 #include "economy/ExperienceProgress.h"
 
+#include "economy/CurrencyGroupManager.h"
 #include "economy/ExperenceModel.h"
 #include "framework/EventDispatcher.h"
 #include "ui/UIManager.h"
@@ -71,7 +72,7 @@ void ExperienceProgress::CheckLevelUp(Callback<void()> done) {
 
 Task<> ExperienceProgress::WaitLevelUp(Callback<void()> done) {
   auto isOpen = [] { return UIManager::Instance().GetOpenedWindowByPath(UINameConst::UIPopupMergeLevelTipsShow); };
-  if (!Model().IsCanLevelUp() && !isOpen()) co_return done();
+  if (!CurrencyGroupManager::IsGainingLevel()) co_return done();
   do {
     co_await NextFrame();
     if (!isOpen() && Model().IsCanLevelUp() &&

@@ -6,6 +6,8 @@
 #include "economy/CommonRewardManager.h"
 #include "economy/EnergyPackageModel.h"
 #include "economy/EnergyTorrentModel.h"
+#include "economy/ExperenceModel.h"
+#include "economy/FlyGameObjectManager.h"
 #include "engine/Input.h"
 #include "engine/LogRecorder.h"
 #include "engine/Random.h"
@@ -274,6 +276,19 @@ TEST_F(PopUps, ALaterWalkTakesOverAndWaitsForWhatIsOpen) {
   Walk(AutoType::BackHome, "first");
   Walk(AutoType::Login, "second");
   EXPECT_EQ(CloseAll(), "UIPo Iceb second");
+}
+
+TEST_F(PopUps, WaitForALevelThatWasEarnedOnTheWayHome) {
+  GoToBoard();
+  const int needed = ExperenceModel::Instance().GetCurrentLevelTotalExp();
+  UserData::Instance().AddRes(ResourceId::Exp, needed, {});
+  FlyGameObjectManager::Instance().FlyCurrency(ResourceId::Exp, needed, {},
+                                               [] { CurrencyGroupManager::Instance().CheckLevelUp(); });
+  SceneFsm::Instance().BackHome({});
+  Pass(2.5);
+  EXPECT_EQ(story, "");
+  Tap("Root/ContentGroup/Button");
+  EXPECT_EQ(CloseAll(), "UIPo Iceb UIDa ");
 }
 
 TEST_F(PopUps, GiveWayToTheTutorialAndWhatWasPushedComesAfterIt) {

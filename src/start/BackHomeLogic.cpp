@@ -4,6 +4,7 @@
 #include "app/SceneFsm.h"
 #include "app/SceneHooks.h"
 #include "decoration/DecoManager.h"
+#include "economy/CurrencyGroupManager.h"
 #include "economy/ExperenceModel.h"
 #include "engine/Input.h"
 #include "sdk/StorageManager.h"
@@ -20,6 +21,12 @@ constexpr int kGateNode = 101099;  // the first area's last point; a movie leads
 
 bool IsAtHome() { return SceneFsm::Instance().IsInSceneHome(); }
 Task<> Popups(AutoType type) { return AutoPopUIManager::Instance().AutoPopUILogic(type); }
+
+// After the windows of any level that the player has brought along.
+Task<> PopupsAtHome(AutoType type) {
+  if (CurrencyGroupManager::IsGainingLevel()) co_await CurrencyGroupManager::Instance().GainLevels();
+  if (IsAtHome()) co_await Popups(type);
+}
 
 bool GuideArrival(bool checkLevel) {
   if (Tutorial().isFinished(Position::EnterHome)) return false;
@@ -57,7 +64,7 @@ Task<> Carry(DecoOperationType operation, Args what) {
 Task<> BackHomeLogic::EnterHome() {
   co_await SceneHooks::Instance().popups.Announcement();
   co_await GuideLogic(true);
-  if (IsAtHome()) co_await Popups(AutoType::Login);
+  co_await PopupsAtHome(AutoType::Login);
   BackHomeControl::Instance().isFristPopUI = true;
 }
 
@@ -73,7 +80,7 @@ Task<> BackHomeLogic::BackHome() {
     co_await Seconds(0.3);
     co_await GuideLogic(false);
   }
-  if (IsAtHome()) co_await Popups(AutoType::BackHome);
+  co_await PopupsAtHome(AutoType::BackHome);
 }
 
 Task<> BackHomeLogic::EnterGamePopUIViewLogic() { return Popups(AutoType::EnterGame); }

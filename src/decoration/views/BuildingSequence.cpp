@@ -10,7 +10,6 @@
 #include "decoration/StoryBlock.h"
 #include "economy/AdHooks.h"
 #include "economy/CurrencyGroupManager.h"
-#include "economy/ExperenceModel.h"
 #include "economy/FlyGameObjectManager.h"
 #include "framework/CoroutineManager.h"
 #include "net/GameBIManager.h"
@@ -40,15 +39,6 @@ Task<> FlyRewards(std::vector<ResData> rewards, CurrencyGroupManager::Hold* hold
                      EventEnum::FISH_EAT_FISH_REFRESH_REDPOINT, EventEnum::ONE_PATH_REFRESH_REDPOINT,
                      EventEnum::CONNECT_LINE_REFRESH_REDPOINT})
     Events().DispatchEvent(event);
-}
-
-// Watches the window itself: the bar forgets a caller when a later check comes.
-Task<> GainLevels() {
-  const Signal checked;
-  CurrencyGroupManager::Instance().CheckLevelUp([checked] { checked.Complete(); });
-  while (!checked.Completed() && (ExperenceModel::Instance().IsCanLevelUp() ||
-                                  UIManager::Instance().GetOpenedWindowByPath(UINameConst::UIPopupMergeLevelTipsShow)))
-    co_await NextFrame();
 }
 
 Task<> RevealArea(Ref<DecoArea> area, StoryBlock* block) {
@@ -95,9 +85,8 @@ Task<> BuildFirst(Ref<DecoNode> node, int itemId, StoryBlock* block) {
 
   if (hasOpened) co_await RevealArea(next, block);
 
-  const bool gainsLevel = ExperenceModel::Instance().IsCanLevelUp() ||
-                          UIManager::Instance().GetOpenedWindowByPath(UINameConst::UIPopupMergeLevelTipsShow);
-  co_await block->LetThrough(GainLevels());
+  const bool gainsLevel = CurrencyGroupManager::IsGainingLevel();
+  co_await block->LetThrough(CurrencyGroupManager::Instance().GainLevels());
   if (!hasOpened) {
     co_await block->LetThrough(PlayMovie(StoryMovieTrigger::FinishNode, std::to_string(node->Id())));
     co_await GoOnToNextPoint(node);
