@@ -13,6 +13,7 @@
 namespace {
 
 constexpr std::int64_t kTokenLifetime = 3'600'000;
+constexpr std::size_t kLongestDeviceId = 256;
 
 std::string NewToken() {
   std::string bytes(24, '\0');
@@ -30,7 +31,7 @@ std::uint64_t ByRefreshToken(Visit& visit, const CLogin& request) {
 
 std::uint64_t ByDevice(Visit& visit, const CLogin& request) {
   auto& device = request.device_id();
-  if (device.empty() || request.checksum().empty())
+  if (device.empty() || device.size() > kLongestDeviceId || request.checksum().empty())
     throw Refusal{PARAMETER_ERROR, "this server knows players by their devices only"};
   const auto proof = Sha1::HashEx(device + visit.secret);
   if (request.checksum().size() != proof.size() ||

@@ -7,11 +7,14 @@
 
 namespace {
 
-constexpr int kEventsKept = 10'000;
+constexpr int kEventsKept = 10'000, kLargestBatch = 128;
+constexpr std::size_t kLargestEvent = 8192;  // bytes; a larger one is passed over
 
 // Events come without a login too. They belong to the player of the token, whomever they name.
 void SendEvents(Visit& visit, const CSendEvents& request, SSendEvents&) {
+  if (request.bi_events_size() > kLargestBatch) throw Refusal{PARAMETER_ERROR, "the batch has too many events"};
   for (auto& event : request.bi_events())
+    if (event.ByteSizeLong() <= kLargestEvent)
     visit.db.Run("INSERT INTO events (player, received_at, event) VALUES (NULLIF(?, 0), ?, ?)",
                  {visit.player, visit.now, ToBase64(event.SerializeAsString())});
   visit.db.Run("DELETE FROM events WHERE id <= (SELECT MAX(id) FROM events) - ?", {kEventsKept});

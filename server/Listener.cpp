@@ -12,6 +12,8 @@ namespace {
 
 constexpr int kGoOn = 0, kHangUp = -1;
 constexpr int kPingSeconds = 25;
+// In bytes: a request as it travels, the text of a packet, and what may wait for a peer that doesn't read.
+constexpr std::size_t kLargestRequest = 1 << 20, kLongestText = 4096, kMostUnread = 1 << 20;
 
 class Connection {
  public:
@@ -30,7 +32,7 @@ class Connection {
     return StringUtils::ReadWhole<std::size_t>(length) > 0 ? kGoOn : OnBody();
   }
 
-  int OnPiece(std::string_view piece) { return (incoming_ += piece).size() <= Body::kLargest ? kGoOn : kHangUp; }
+  int OnPiece(std::string_view piece) { return (incoming_ += piece).size() <= kLargestRequest ? kGoOn : kHangUp; }
 
   int OnBody() {
     if (!outgoing_.empty()) return kGoOn;
@@ -66,9 +68,10 @@ class Connection {
   }
 
   int OnFrame(std::string_view piece) {
-    if (OnPiece(piece) == kHangUp) return kHangUp;
+    const bool binary = lws_frame_is_binary(socket_);
+    if (OnPiece(piece) == kHangUp || (!binary && incoming_.size() > kLongestText) || unread_ > kMostUnread) return kHangUp;
     if (!lws_is_final_fragment(socket_)) return kGoOn;
-    const auto packet = reader_.Take({std::exchange(incoming_, {}), lws_frame_is_binary(socket_) != 0});
+    const auto packet = reader_.Take({std::exchange(incoming_, {}), binary});
     if (packet && packet->type == SocketIOPacket::Connect)
       Emit({.type = service_.Knows(token_) ? SocketIOPacket::Connect : SocketIOPacket::ConnectError,
             .data = Json::Object{{"sid", "local"}}});
@@ -106,12 +109,14 @@ class Connection {
   }
 
   void Send(WebSocketFrame frame) {
+    unread_ += frame.data.size();
     outgoing_.push_back(std::move(frame));
     lws_callback_on_writable(socket_);
   }
 
   int Write(lws_write_protocol kind) {
     auto padded = std::string(LWS_PRE, '\0') + outgoing_.front().data;
+    unread_ -= outgoing_.front().data.size();
     outgoing_.pop_front();
     return lws_write(socket_, reinterpret_cast<unsigned char*>(padded.data()) + LWS_PRE, padded.size() - LWS_PRE,
                      kind) < 0
@@ -126,6 +131,7 @@ class Connection {
   bool isGzip_ = false, acceptsGzip_ = false;
   SocketIOReader reader_;
   std::deque<WebSocketFrame> outgoing_;
+  std::size_t unread_ = 0;  // their bytes
 };
 
 int OnEvent(lws* socket, lws_callback_reasons reason, void*, void* data, std::size_t size) try {

@@ -15,8 +15,15 @@ template <class Reply> void Expect(Visit& visit, std::uint64_t version, Reply& r
   throw Refusal{PROFILE_VERSION_CONFLICTION_ERROR, "the save here is another one"};
 }
 
+// The game takes nothing else back, and could never replace it.
+bool IsSave(const Profile& profile) try {
+  return profile.version() <= std::numeric_limits<std::int64_t>::max() && Json::Parse(profile.json()).IsObject();
+} catch (const JsonError&) {
+  return false;
+}
+
 void Keep(Visit& visit, const Profile& profile) {
-  if (profile.json().empty()) throw Refusal{PARAMETER_ERROR, "the save is empty"};
+  if (!IsSave(profile)) throw Refusal{PARAMETER_ERROR, "that is no save"};
   visit.db.Run("REPLACE INTO profiles VALUES (?, ?, ?)", {visit.player, profile.version(), profile.json()});
 }
 

@@ -5,9 +5,11 @@
 
 namespace {
 
+constexpr std::size_t kLargestMessage = 4 << 20;  // a save has a fiftieth of it
+
 std::shared_ptr<Message> Read(const APIEntry& route, const Body& body, const std::string& secret) {
   try {
-    return Decode(route.request, body.Open(secret));
+    return Decode(route.request, body.Open(secret, kLargestMessage));
   } catch (const std::runtime_error& error) {
     throw Refusal{PARAMETER_ERROR, error.what()};
   }

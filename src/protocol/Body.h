@@ -9,7 +9,7 @@ struct Body {
   static constexpr std::size_t kLargest = 32 << 20;  // what one may inflate to
 
   static Body Seal(std::string_view secret, std::string_view encoded, bool mayCompress);
-  std::string Open(std::string_view secret) const;  // throws std::runtime_error
+  std::string Open(std::string_view secret, std::size_t largest = kLargest) const;  // throws std::runtime_error
 
   std::string bytes;
   bool gzip = false;
