@@ -15,8 +15,8 @@ void SendEvents(Visit& visit, const CSendEvents& request, SSendEvents&) {
   if (request.bi_events_size() > kLargestBatch) throw Refusal{PARAMETER_ERROR, "the batch has too many events"};
   for (auto& event : request.bi_events())
     if (event.ByteSizeLong() <= kLargestEvent)
-    visit.db.Run("INSERT INTO events (player, received_at, event) VALUES (NULLIF(?, 0), ?, ?)",
-                 {visit.player, visit.now, ToBase64(event.SerializeAsString())});
+      visit.db.Run("INSERT INTO events (player, received_at, event) VALUES (NULLIF(?, 0), ?, ?)",
+                   {visit.player, visit.now, ToBase64(event.SerializeAsString())});
   visit.db.Run("DELETE FROM events WHERE id <= (SELECT MAX(id) FROM events) - ?", {kEventsKept});
 }
 

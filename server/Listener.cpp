@@ -69,7 +69,8 @@ class Connection {
 
   int OnFrame(std::string_view piece) {
     const bool binary = lws_frame_is_binary(socket_);
-    if (OnPiece(piece) == kHangUp || (!binary && incoming_.size() > kLongestText) || unread_ > kMostUnread) return kHangUp;
+    if (OnPiece(piece) == kHangUp || (!binary && incoming_.size() > kLongestText) || unread_ > kMostUnread)
+      return kHangUp;
     if (!lws_is_final_fragment(socket_)) return kGoOn;
     const auto packet = reader_.Take({std::exchange(incoming_, {}), binary});
     if (packet && packet->type == SocketIOPacket::Connect)

@@ -16,7 +16,7 @@ std::int64_t frame = 0;
 std::optional<double> calendar;  // set by hand, in milliseconds
 std::int64_t serverAhead = 0;
 std::int64_t synchronisedAt = 0;  // by the device's clock; 0 until a server has told its time
-constexpr std::int64_t kTrustedMs = 2 * 3'600'000;
+constexpr std::int64_t kTrustedMs = 2 * 3'600'000, kLatestMs = 4'102'444'800'000;
 
 CalendarTime FromParts(const std::tm& parts) {
   return {parts.tm_year + 1900, parts.tm_mon + 1, parts.tm_mday, parts.tm_hour,
@@ -73,6 +73,7 @@ void Clock::SetServerMs(std::int64_t now) {
 }
 
 void ServerClock::Synchronise(std::int64_t serverMs) {
+  if (serverMs <= 0 || serverMs > kLatestMs) return;
   synchronisedAt = Clock::UtcMs();
   serverAhead = serverMs - synchronisedAt;
 }

@@ -60,7 +60,7 @@ void APIManager::HeartBeat(Callback<void(bool)> onFinish) {
   Send(
       Protocol::CHeartBeat(),
       [onFinish](const Protocol::SHeartBeat& reply) {
-        if (reply.timestamp()) ServerClock::Synchronise(static_cast<std::int64_t>(reply.timestamp()));
+        ServerClock::Synchronise(static_cast<std::int64_t>(reply.timestamp()));
         onFinish(true);
       },
       [onFinish](const APIError& error) {

@@ -184,6 +184,24 @@ common { diamond: 45 level: 2 } decoration { feature: "change_style" room_id: 10
   EXPECT_FALSE(GameBIManager::TryParseGameEventType("GAME_EVENT_NONE"));
 }
 
+TEST_F(AnalyticsTest, AnImmediateEventPassesTheQueueAndIsLostWithoutNetwork) {
+  SetNetwork(false);
+  Game().SendGameEventImmediately(GameEventType::GameEventLoading, "lost");
+  SetNetwork(true);
+  Game().SendGameEventImmediately(GameEventType::GameEventLoading, "told");
+  EXPECT_EQ(server_.Heard("CSendEvents").size(), 1u);
+  const auto records = Payloads<Record>();
+  ASSERT_EQ(records.size(), 1u);
+  EXPECT_EQ(records[0].game_event().data1(), "told");
+}
+
+TEST_F(AnalyticsTest, APurchasesParametersKeepTheirPlacesWhenSomeAreEmpty) {
+  BI().SendCommonMonetizationIAPEvent(1, "shop", 0, "pack1", "", {"", "", "3", "1001"});
+  const auto event = Payloads<BiEventCommon>().at(0).common_monetization_i_a_p_event();
+  EXPECT_EQ(BIManager::Params(event.params().begin(), event.params().end()), (BIManager::Params{"", "", "3", "1001"}));
+  EXPECT_EQ(event.placement() + " " + event.product_id(), "shop pack1");
+}
+
 TEST_F(AnalyticsTest, TrackersHearOnlyOfTheirOwnMilestones) {
   std::string heard;
   auto listen = [&](NetHooks::Tracker& tracker, std::string name) {

@@ -2,13 +2,16 @@
 #include "framework/Sha1.h"
 #include "net/NetHooks.h"
 #include "net/NetTest.h"
+#include "protocol/Body.h"
 #include "protocol/account.pb.h"
 #include "protocol/activity.pb.h"
+#include "protocol/bi.pb.h"
 #include "protocol/error_code.pb.h"
 #include "protocol/mail.pb.h"
 #include "protocol/others.pb.h"
 #include "protocol/profile.pb.h"
 #include "sdk/ConfigServer.h"
+#include "sdk/ConfigurationController.h"
 #include "sdk/SDKEvents.h"
 
 namespace {
@@ -28,12 +31,33 @@ template <class Request, class Reply = ReplyOf<Request>> std::string Outcome(con
   return *heard;
 }
 
+using Spoil = std::function<void(HttpRequest&)>;
+
+// Replaces a header of the reply, or takes it away. The error's text goes too.
+Spoil Header(std::string name, std::string value) {
+  return [=](HttpRequest& request) {
+    std::erase_if(request.replyHeaders, [&](auto& known) { return known.first == name || known.first == "x-errmsg"; });
+    if (!value.empty()) request.replyHeaders.emplace_back(name, value);
+  };
+}
+
+template <class Reply> Spoil Edit(void (*change)(Reply&)) {
+  return [=](HttpRequest& request) {
+    const auto secret = ConfigurationController::Instance().APIServerSecret();
+    Reply reply;
+    reply.ParseFromString(Body{request.reply, !request.Header("x-gzip").empty()}.Open(secret));
+    change(reply);
+    request.reply = Body::Seal(secret, Encode(reply), false).bytes;
+    Header("x-gzip", "")(request);
+  };
+}
+
 // All that one device keeps, to play on with another.
 struct Phone {
   std::map<std::string, std::string> kept;
   void Swap() {
     for (std::string key : {"token", "refreshToken", "tokenExpire", "StorageData", "StorageVersion",
-                            "RemoteStorageVersion", "RemoteVersionLocal"}) {
+                            "RemoteStorageVersion", "RemoteVersionLocal", "SentSaves"}) {
       const auto other = std::exchange(kept[key], Preferences::GetText(key));
       other.empty() ? Preferences::Delete(key) : Preferences::SetText(key, other);
     }
@@ -143,6 +167,51 @@ TEST_F(NetTest, WhateverIsLostOnTheWayTheSaveArrivesAndNobodyIsAsked) {
   EXPECT_EQ(Home().level, 11);
 }
 
+TEST_F(NetTest, AfterWrongRepliesTheDeviceStillKnowsItsOwnSave) {
+  LogRecorder log;
+  const Spoil lost = [](auto& request) { request.state = HttpRequest::TimedOut; };
+  const struct {
+    const char* what;
+    Spoil upload, fetch;
+  } cases[] = {
+      {"a version that was never sent",
+       Edit<SUpdateProfile>([](auto& reply) { reply.mutable_profile()->set_version(9000); }), [](auto&) {}},
+      {"no save, though there is one", lost, Header("x-errno", "49")},
+      {"the old save, as when the upload is still on its way", lost, Header("x-errno", "0")},
+      {"our save under another version", lost,
+       Edit<SGetProfile>([](auto& reply) { reply.mutable_profile()->set_version(9000); })},
+      {"a version that can't be counted on", lost,
+       Edit<SGetProfile>([](auto& reply) { reply.mutable_profile()->set_version(UINT64_MAX); })},
+      {"half a save", lost, Edit<SGetProfile>([](auto& reply) {
+         reply.mutable_profile()->set_version(1);
+         reply.mutable_profile()->mutable_json()->resize(100);
+       })},
+  };
+  Login();
+  for (auto& [what, upload, fetch] : cases) {
+    server_.SpoilReplies("CUpdateProfile", 1, upload);
+    server_.SpoilReplies("CGetProfile", 1, fetch);
+    for (int round = 0; round < 4; ++round) {
+      ++Home().level;
+      for (int second = 0; second < 35; ++second) Engine::Step(1);
+      ASSERT_FALSE(Save().InConflict()) << what;
+      Restart();
+    }
+    Pass(31);
+    EXPECT_EQ(Save().RemoteVersionACK(), Save().LocalVersion()) << what;
+  }
+}
+
+TEST_F(NetTest, NeitherABrokenTokenNorAProxyNorAnImpossibleTimeKeepsThePlayerOut) {
+  setenv("http_proxy", "http://127.0.0.1:1", 1);
+  server_.SpoilReplies("CLogin", 1, Edit<SLogin>([](auto& reply) { reply.set_token("two\r\nlines"); }));
+  server_.SpoilReplies("CHeartBeat", 9, Header("x-server-time", "9223372036854775807"));
+  Login();
+  EXPECT_EQ(Outcome(CHeartBeat()), "ok;");
+  EXPECT_NEAR(Clock::ServerMs(), Clock::UtcMs(), 1000);
+  unsetenv("http_proxy");
+}
+
 TEST_F(NetTest, AfterAnHourWithoutNetworkTheGameCatchesUp) {
   SetNetwork(false);
   EXPECT_EQ(Outcome(CGetConfig()), "5 no network;");
@@ -170,20 +239,13 @@ TEST_F(NetTest, TheServersTimeCountsAndStandsStillWhenTheDevicesClockJumps) {
 
 TEST_F(NetTest, EveryWayToFailIsToldOnce) {
   LogRecorder log;
-  auto header = [](std::string name, std::string value) {
-    return [=](HttpRequest& request) {
-      std::erase_if(request.replyHeaders,
-                    [&](auto& known) { return known.first == name || known.first == "x-errmsg"; });
-      if (!value.empty()) request.replyHeaders.emplace_back(name, value);
-    };
-  };
-  const std::pair<std::function<void(HttpRequest&)>, const char*> cases[] = {
+  const std::pair<Spoil, const char*> cases[] = {
       {[](auto& request) { request.status = 304; }, "ok;"},
-      {header("x-errno", "-3"), "ok;"},
-      {header("x-gzip", "1"), "ok;"},  // of an empty body
-      {header("x-errno", ""), "1 Unknow +reply;"},
-      {header("x-errno", "abc"), "1 Unknow +reply;"},
-      {header("x-errno", "1000"), "1000 Unknow +reply;"},
+      {Header("x-errno", "-3"), "ok;"},
+      {Header("x-gzip", "1"), "ok;"},  // of an empty body
+      {Header("x-errno", ""), "1 Unknow +reply;"},
+      {Header("x-errno", "abc"), "1 Unknow +reply;"},
+      {Header("x-errno", "1000"), "1000 Unknow +reply;"},
       {[](auto& request) { request.status = 500; }, "6 500;"},
       {[](auto& request) { request.reply = "nonsense"; }, "1 the bytes are no SGetConfig;"},
       {[](auto& request) { request.state = HttpRequest::Aborted; }, "6 http request aborted;"},
@@ -230,6 +292,32 @@ TEST_F(NetTest, APlayerWithAnAccountNeverFallsBackToTheDevice) {
   const auto login = server_.Heard("CLogin").at(0);
   EXPECT_EQ(login.As<CLogin>().facebook_token() + login.As<CLogin>().checksum(), "signed");
   EXPECT_TRUE(login.As<CLogin>().is_facebook_limited_mode());
+
+  Common().facebookId = "";
+  Common().appleAccountId = "78";
+  NetHooks::Instance().signIn.Apple = [&](auto done) { done(dialog); };
+  EXPECT_EQ(Login(), false);  // Apple's token counts only with its code
+  dialog.authorizationCode = " code";
+  EXPECT_EQ(Login(), false);
+  const auto apple = server_.Heard("CLogin").at(1).As<CLogin>();
+  EXPECT_EQ(apple.apple_identity_token() + apple.apple_authorization_code() + apple.checksum(), "signed code");
+}
+
+TEST_F(NetTest, FacebookIsAskedAgainUntilItHasRenewedItsToken) {
+  LogRecorder log;
+  Login();
+  server_.Forget();
+  Preferences::SetInt("FBAccessTokenReauth", 1);
+  SignInResult dialog{.error = "declined"};
+  NetHooks::Instance().signIn.ReauthFacebook = [&](auto done) { done(dialog); };
+  EXPECT_EQ(Login(), false);
+  EXPECT_TRUE(Account().HasLogin());
+  EXPECT_EQ(Account().LastErrorMessage(), "declined");
+
+  dialog.token = "renewed";
+  Login();
+  EXPECT_EQ(server_.Heard("CLogin").at(0).As<CLogin>().facebook_token(), "renewed");
+  EXPECT_EQ(Preferences::GetInt("FBAccessTokenReauth"), 0);
 }
 
 TEST_F(NetTest, DaysOfPlayAreCountedWithTheirRun) {
@@ -259,6 +347,26 @@ TEST_F(NetTest, TheServerTrustsNeitherAChecksumNorATokenNorAPath) {
     Pass(1);
     EXPECT_EQ(answer.error + answer.json, json);
   }
+}
+
+TEST_F(NetTest, TheServerKeepsNeitherFloodsNorWhatIsNoSave) {
+  Login();
+  auto upload = [](std::string json) {
+    CUpdateProfile request;
+    request.set_old_version(Save().RemoteVersionACK());
+    request.mutable_profile()->set_json(std::move(json));
+    return Outcome(request);
+  };
+  EXPECT_EQ(upload("[]"), "2 that is no save +reply;");
+  EXPECT_EQ(upload("{" + std::string(5 << 20, ' ') + "}"), "2 the compressed body is damaged or too large +reply;");
+
+  CSendEvents flood;
+  while (flood.bi_events_size() < 129) flood.add_bi_events();
+  EXPECT_EQ(Outcome(flood), "2 the batch has too many events +reply;");
+  CGetConfig endless;
+  endless.set_route(std::string(2 << 20, 'a'));
+  EXPECT_TRUE(Outcome(endless).starts_with("1 "));  // hung up on
+  EXPECT_EQ(Outcome(CGetProfile()), "50 the save here is another one +reply;");
 }
 
 TEST_F(NetTest, ADeletedAccountLeavesNoSaveBehind) {

@@ -51,6 +51,8 @@ std::shared_ptr<HttpRequest> APIManager::BuildRequest(const APICall& call) const
              {"x-method", std::string(call.route->method)}};
   std::ranges::move(Identity(), std::back_inserter(headers));
   if (auto& token = AccountManager::Instance().Token(); !token.empty()) headers.emplace_back("x-token", token);
+  // Token and device id are kept. A line break in one would fail every request, the login that replaces it too.
+  for (auto& [name, value] : headers) std::erase_if(value, [](unsigned char letter) { return std::iscntrl(letter); });
 
   auto body = Body::Seal(secret_, call.encoded, call.route->gzip);
   if (body.gzip) headers.emplace_back("x-gzip", "1");
@@ -84,8 +86,7 @@ void APIManager::ReadReply(const Call& call, const HttpRequest& request, const s
   const Body body{request.reply, FirstHeader(request, "x-gzip").has_value()};
   auto reply = Protocol::Decode(Protocol::ReplyName(call->route->request), body.Open(secret_));
   for (auto& [name, value] : request.replyHeaders)
-    if (name == "x-server-time")
-      if (const auto time = StringUtils::ReadWhole<std::int64_t>(value); time > 0) ServerClock::Synchronise(*time);
+    if (name == "x-server-time") ServerClock::Synchronise(StringUtils::ReadWhole<std::int64_t>(value).value_or(0));
 
   const auto number = StringUtils::ReadWhole<int>(FirstHeader(request, "x-errno").value_or(""));
   const int error = std::max<int>(number.value_or(Protocol::UNKNOWN_ERROR), Protocol::SUCCESS);

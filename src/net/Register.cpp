@@ -1,5 +1,6 @@
 #include "net/Register.h"
 
+#include "engine/Json.h"
 #include "net/APIManager.h"
 #include "net/AccountManager.h"
 #include "net/BIManager.h"
@@ -46,12 +47,21 @@ class ProfileGateway : public ProfileServer, public Singleton<ProfileGateway> {
     return std::nullopt;
   }
 
+  // Only a save that can be read is one to choose. With any other the request has simply failed.
+  static std::optional<ServerProfile> IfReadable(std::optional<ServerProfile> profile) try {
+    const bool canCountOn = profile && profile->version <= std::numeric_limits<std::int64_t>::max();
+    return canCountOn && Json::Parse(profile->json).IsObject() ? profile : std::nullopt;
+  } catch (const JsonError&) {
+    return std::nullopt;
+  }
+
   template <class Request> static void Send(const Request& request, Answer answer) {
     using Reply = Protocol::ReplyOf<Request>;
     APIManager::Instance().Send(
         request, [answer](const Reply& reply) { answer({.profile = ProfileIn(&reply)}); },
         [answer](const APIError& error) {
-          answer({error.code, error.Name(), error.message, ProfileIn(static_cast<const Reply*>(error.reply.get()))});
+          auto* reply = static_cast<const Reply*>(error.reply.get());
+          answer({error.code, error.Name(), error.message, IfReadable(ProfileIn(reply))});
         });
   }
 };

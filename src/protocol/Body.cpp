@@ -13,7 +13,8 @@ constexpr std::size_t kLongestPlain = 1024;
 constexpr int kGzipWindow = MAX_WBITS + 16;
 
 // Runs all of the input through deflate or inflate, and ends the stream.
-std::string Pump(z_stream& stream, std::string_view input, std::size_t largest, int (*step)(z_streamp, int), int (*end)(z_streamp)) {
+std::string Pump(z_stream& stream, std::string_view input, std::size_t largest, int (*step)(z_streamp, int),
+                 int (*end)(z_streamp)) {
   stream.next_in = reinterpret_cast<const Bytef*>(input.data());
   stream.avail_in = static_cast<uInt>(input.size());
   std::string output;

@@ -57,13 +57,14 @@ namespace {
 
 constexpr std::string_view kStorage = "StorageData", kDamagedStorage = "StorageDataDamaged",
                            kLocalVersion = "StorageVersion", kRemoteVersionAck = "RemoteStorageVersion",
-                           kRemoteVersionSyn = "RemoteVersionLocal", kRunOnce = "RunOnce";
+                           kRemoteVersionSyn = "RemoteVersionLocal", kSentSaves = "SentSaves", kRunOnce = "RunOnce";
 
-std::uint64_t ReadVersion(std::string_view key) {
-  return Json(Utils::ReadFromLocal(key, "0")).TryGet<std::uint64_t>().value();
+// None when it is gone or damaged.
+std::optional<std::uint64_t> ReadVersion(std::string_view key) try {
+  return Json(Utils::ReadFromLocal(key, "none")).TryGet<std::uint64_t>();
+} catch (const std::exception&) {
+  return std::nullopt;
 }
-
-std::string BoolText(bool value) { return value ? "True" : "False"; }
 
 }  // namespace
 
@@ -102,6 +103,7 @@ bool StorageManager::SaveToLocal(bool waitForDisk) {
   Utils::SaveToLocal(kLocalVersion, std::to_string(version));
   Utils::SaveToLocal(kRemoteVersionAck, std::to_string(remoteVersionAck_));
   Utils::SaveToLocal(kRemoteVersionSyn, std::to_string(remoteVersionSyn_));
+  Preferences::SetText(kSentSaves, sentSaves_);
   writeFailed_ = !(waitForDisk ? Preferences::FlushToDisk() : Preferences::Flush());
   if (writeFailed_) return false;
   savedVersion_ = version;
@@ -114,7 +116,11 @@ void StorageManager::ReadFromLocal() {
   if (Preferences::Has(kStorage)) {
     try {
       ReadJson(Utils::ReadFromLocal(kStorage), save_);
-      return SetVersions(ReadVersion(kLocalVersion), ReadVersion(kRemoteVersionAck), ReadVersion(kRemoteVersionSyn));
+      // A counter is never worth the save. Without its own, the save counts as ahead of the server's.
+      const auto ack = ReadVersion(kRemoteVersionAck).value_or(0), syn = ReadVersion(kRemoteVersionSyn).value_or(0);
+      SetVersions(ReadVersion(kLocalVersion).value_or(std::max(ack, syn) + 1), ack, syn);
+      sentSaves_ = Preferences::GetText(kSentSaves);
+      return;
     } catch (const std::exception& error) {
       Log::Error("The save can't be read and is kept aside: {0}", error.what());
       Preferences::SetText(kDamagedStorage, Preferences::GetText(kStorage));
@@ -131,6 +137,7 @@ void StorageManager::SetVersions(std::uint64_t local, std::uint64_t ack, std::ui
   savedVersion_ = local;
   remoteVersionAck_ = ack;
   remoteVersionSyn_ = syn;
+  sentSaves_.clear();
 }
 
 bool StorageManager::RunOnce(const std::function<void()>& action) {
@@ -160,17 +167,7 @@ void StorageManager::Update() {
   localTick_ += seconds;
   if (storageChanges.saveNow || (localTick_ > localInterval_ && LocalVersion() > savedVersion_)) SaveToLocal();
   if (writeFailed_ && !std::exchange(diskFullTold_, true)) EventBus::Send(DiskFullEvent{});
-
-  if (!requesting_)
-    for (auto& done : std::exchange(waitingFetches_, {})) GetOrCreateProfile(done);
-  remoteTick_ += seconds;
-  bool due = remoteTick_ > remoteInterval_ || storageChanges.uploadNow;
-  if (due && !requesting_ && !conflict_ && remoteVersionAck_ < LocalVersion() && server_ && server_->HasNetwork() &&
-      server_->HasLogin()) {
-    remoteTick_ = 0;
-    storageChanges.uploadNow = false;
-    UploadProfile();
-  }
+  KeepInStep(seconds);
 
   refreshTick_ += seconds;
   if (refreshTick_ > refreshInterval_) {
@@ -186,137 +183,6 @@ void StorageManager::OnPause(bool paused) {
 void StorageManager::OnQuit() { SaveToLocal(); }
 void StorageManager::OnDestroy() {
   if (LocalVersion() > savedVersion_) SaveToLocal();  // what others have changed while they ended
-}
-
-void StorageManager::SetServer(ProfileServer* server) {
-  server_ = server;
-  CheckOwner();
-}
-
-// A save without a player can't belong to the one who is logged in.
-void StorageManager::CheckOwner() {
-  if (save_.common.playerId == 0 && server_ && server_->HasLogin()) server_->OnTokenExpire();
-}
-
-ProfileServer::Answer StorageManager::Answer(ProfileServer::Answer answer) {
-  return [self = Ref<StorageManager>(this), answer = std::move(answer)](const ProfileReply& reply) {
-    if (self) answer(reply);
-  };
-}
-
-void StorageManager::GetOrCreateProfile(const Done& done) {
-  if (!server_ || !server_->HasLogin()) return done(false);
-  if (requesting_) return waitingFetches_.push_back(done);  // or two versions would be in doubt at once
-  requesting_ = true;
-  SendCommonGameEvent(CommonGameEventType::ProfileGetStart);
-  server_->GetProfile(remoteVersionAck_, Answer([this, done](auto& reply) { OnFetched(reply, done); }));
-}
-
-void StorageManager::OnFetched(const ProfileReply& reply, const Done& done) {
-  if (reply.error)
-    SendCommonGameEvent(CommonGameEventType::ProfileGetFailure, {reply.errorName, reply.message});
-  else
-    SendCommonGameEvent(CommonGameEventType::ProfileGetSucess);
-  if (reply.error == ProfileReply::kNotExists) return CreateProfile(done);
-
-  requesting_ = false;
-  if (reply.error == ProfileReply::kVersionConflict && reply.profile)
-    return OnServerProfileConfict(*reply.profile, done);
-  if (!reply.error) remoteVersionSyn_ = remoteVersionAck_;  // what else was sent has never arrived
-  done(!reply.error);
-  if (!reply.error) EventBus::Send(ProfileFetchedEvent{});
-}
-
-void StorageManager::CreateProfile(const Done& done) {
-  // If only the reply is lost, the next conflict finds this version and knows it.
-  auto version = remoteVersionSyn_ = LocalVersion();
-  SendCommonGameEvent(CommonGameEventType::ProfileCreateStart);
-  server_->CreateProfile({.json = ToJson(), .version = version},
-                         Answer([this, version, done](auto& reply) { OnCreated(reply, version, done); }));
-  SaveToLocal();
-}
-
-void StorageManager::OnCreated(const ProfileReply& reply, std::uint64_t version, const Done& done) {
-  requesting_ = false;
-  if (reply.error) {
-    SendCommonGameEvent(CommonGameEventType::ProfileCreateFailure, {reply.errorName, reply.message});
-    Log::Error("create profile failed errno = {0} errmsg = {1}", reply.error, reply.message);
-    return done(false);
-  }
-  SendCommonGameEvent(CommonGameEventType::ProfileCreateSuccess);
-  Log::Note("create profile success");
-  remoteVersionAck_ = version;
-  done(true);
-  EventBus::Send(ProfileCreatedEvent{});
-}
-
-void StorageManager::UploadProfile() {
-  // After an upload without a reply the server first tells what it holds. So at most one version is ever in doubt.
-  if (remoteVersionAck_ < remoteVersionSyn_)
-    return GetOrCreateProfile([](bool agreed) { storageChanges.uploadNow |= agreed; });
-  requesting_ = true;
-  ServerProfile profile{.json = ToJson(), .version = remoteVersionSyn_ = LocalVersion()};
-  Log::Note("start upload profile : version {0}, {1} bytes", profile.version, profile.json.size());
-  server_->UpdateProfile(profile, remoteVersionAck_, Answer([this](auto& reply) { OnUploaded(reply); }));
-  SaveToLocal();
-}
-
-void StorageManager::OnUploaded(const ProfileReply& reply) {
-  if (reply.error) Log::Note("upload profile error {0}   {1}", reply.errorName, reply.message);
-  if (reply.error == ProfileReply::kNotExists)
-    return CreateProfile(
-        [](bool created) { Log::Note("create profile when upload not exists result: {0}", BoolText(created)); });
-
-  requesting_ = false;
-  if (reply.error == ProfileReply::kVersionConflict && reply.profile) return OnServerProfileConfict(*reply.profile);
-  if (reply.error || !reply.profile) return;  // the next upload tries again
-  Log::Note("upload profile successs, version  = {0}", reply.profile->version);
-  remoteVersionAck_ = std::max(remoteVersionAck_, reply.profile->version);
-}
-
-void StorageManager::OnServerProfileConfict(const ServerProfile& profile, const Done& done) {
-  Log::Warning(
-      "profile conflict: remote_version={0} remote_version_ack={1} remote_version_local={2}, local_version={3} "
-      "force={4}",
-      profile.version, remoteVersionAck_, remoteVersionSyn_, LocalVersion(), BoolText(profile.force));
-  if (done) std::exchange(resolved_, done)(false);  // who waited before waits for nothing
-  if (profile.force) return ResolveProfileConfict(profile, true);
-
-  if (profile.version == remoteVersionAck_ || profile.version == remoteVersionSyn_) {
-    // The server holds what this device sent it; at most a reply was lost.
-    remoteVersionAck_ = remoteVersionSyn_ = profile.version;
-    conflict_.reset();
-    return Resolved(true);
-  }
-  conflict_ = profile;
-  EventBus::Send(ProfileConflictEvent{profile});
-  SendCommonGameEvent(CommonGameEventType::ProfileConflict,
-                      {std::to_string(profile.version), std::to_string(remoteVersionAck_),
-                       std::to_string(remoteVersionSyn_), std::to_string(LocalVersion()), BoolText(profile.force)});
-}
-
-void StorageManager::ResolveProfileConfict(const ServerProfile& profile, bool useServer) {
-  if (useServer && !TakeSave(profile))
-    return conflict_ ? EventBus::Send(ProfileConflictEvent{*conflict_}) : Resolved(false);  // the choice is still open
-  if (!useServer) {
-    remoteVersionAck_ = remoteVersionSyn_ = profile.version;
-    if (profile.version >= LocalVersion()) storageChanges.localVersion = profile.version + 1;
-  }
-  conflict_.reset();
-  SaveToLocal();
-  if (useServer) {
-    TellRebuild();
-    bool clear = save_.common.playerId == 0;
-    EventBus::Send(ProfileReplacedEvent{clear});
-    SendCommonGameEvent(CommonGameEventType::ProfileReplaced, {BoolText(clear)});
-  }
-  EventBus::Send(ProfileResolvedEvent{useServer});
-  SendCommonGameEvent(CommonGameEventType::ProfileConflictResolved, {BoolText(useServer)});
-  Resolved(true);
-}
-
-void StorageManager::ResolveProfileConfictWithServer() {
-  if (auto profile = conflict_) ResolveProfileConfict(*profile, true);
 }
 
 bool StorageManager::TakeSave(const ServerProfile& profile) {
@@ -336,8 +202,6 @@ bool StorageManager::TakeSave(const ServerProfile& profile) {
   SetVersions(profile.version, profile.version, profile.version);
   return true;
 }
-
-void StorageManager::Resolved(bool agreed) { std::exchange(resolved_, {})(agreed); }
 
 void StorageManager::UpdateStorageCommon() {
   auto& common = save_.common;

@@ -62,16 +62,20 @@ class StorageManager : public Manager<StorageManager> {
   void* Root(std::string_view name);
   void ReadFromLocal();
   void TellRebuild();
-  void SetVersions(std::uint64_t local, std::uint64_t ack, std::uint64_t syn);
+  void SetVersions(std::uint64_t local, std::uint64_t ack, std::uint64_t syn);  // of another save than before
+  bool TakeSave(const ServerProfile& profile);
 
+  // In ProfileSync.cpp.
+  void KeepInStep(float seconds);
   ProfileServer::Answer Answer(ProfileServer::Answer answer);  // that counts while this object lives
   void CheckOwner();
   void OnFetched(const ProfileReply& reply, const Done& done);
+  ServerProfile ProfileToSend();
   void CreateProfile(const Done& done);
-  void OnCreated(const ProfileReply& reply, std::uint64_t version, const Done& done);
+  void OnCreated(const ProfileReply& reply, const Done& done);
   void UploadProfile();
   void OnUploaded(const ProfileReply& reply);
-  bool TakeSave(const ServerProfile& profile);
+  void GetAheadOf(std::uint64_t serverVersion);
   void Resolved(bool agreed);
 
   struct Save;
@@ -83,6 +87,7 @@ class StorageManager : public Manager<StorageManager> {
 
   ProfileServer* server_ = nullptr;
   bool requesting_ = false;
+  std::string sentSaves_;  // the digests of the last few, which this save has grown from
   std::vector<Done> waitingFetches_;
   std::optional<ServerProfile> conflict_;  // waits for the player's choice
   Done resolved_;

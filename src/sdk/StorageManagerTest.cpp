@@ -161,6 +161,21 @@ TEST_F(SaveTest, AfterASaveIsDamagedOrGoneThePlayerIsNewAndTheServersSaveStays) 
   EXPECT_TRUE(Save().RunOnce([] {}));
 }
 
+TEST_F(SaveTest, ADamagedCounterCostsNeitherTheSaveNorItsUploads) {
+  LogRecorder log;
+  for (int level = 0; auto* counter : {"StorageVersion", "RemoteStorageVersion", "RemoteVersionLocal"})
+    for (bool isGone : {false, true}) {
+      Save().GetOrCreateProfile({});
+      Home().level = ++level;
+      Restart();
+      isGone ? Preferences::Delete(counter) : Preferences::SetText(counter, "AAAA");
+      EXPECT_EQ(Home().level, level) << counter;
+      Pass(62);
+      EXPECT_EQ(Json::Parse(server_.kept->json)["StorageHome"]["level"].Get<int>(), level) << counter;
+    }
+  EXPECT_EQ(asked_.size(), 0u);
+}
+
 TEST_F(SaveTest, AFullDiskIsToldOnceUntilThereIsRoomAgain) {
   const auto folder = testing::TempDir() + "full" + std::to_string(getpid());
   Preferences::Open(folder + "/values");
