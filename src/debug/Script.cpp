@@ -65,6 +65,7 @@ void Give(Trial&, Words& words) {
 void Level(Trial&, Words& words) {
   StorageManager::Instance().GetStorage<StorageHome>().level = words.Next<int>();
   EventDispatcher::Instance().DispatchEventImmediately(EventEnum::OnLevelUp);
+  EventDispatcher::Instance().DispatchEvent(EventEnum::UserDataUpdate);
   SceneHooks::Instance().orders.AutoTryCreateOrder();
 }
 
