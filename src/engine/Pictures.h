@@ -1,5 +1,5 @@
 #pragma once
-// Pictures turns the content of PNG and JPEG files into textures, and textures into that of JPEG files.
+// Pictures turns the content of PNG and JPEG files into textures, and textures into that of such files.
 
 #include <memory>
 #include <string>
@@ -15,6 +15,8 @@ class Pictures {
   static std::shared_ptr<Texture> Decode(std::string_view content);
   // Empty, after a log line, when it can't be done. The quality is 1 to 100.
   static std::string EncodeJpeg(const Texture& texture, int quality);
+  static std::string EncodePng(const Texture& texture);
+  static std::string EncodeTga(const Texture& texture);
 };
 
 }  // namespace engine

@@ -1,10 +1,8 @@
 #include "engine/Ref.h"
 
-#include <cxxabi.h>
-
-#include <cstdlib>
-#include <memory>
 #include <vector>
+
+#include "engine/ClassName.h"
 
 namespace engine::detail {
 
@@ -35,9 +33,6 @@ void FreeSlot(std::uint32_t slot) {
   FreeSlots().push_back(slot);
 }
 
-void ThrowMissing(const std::type_info& type) {
-  std::unique_ptr<char, void (*)(void*)> name(abi::__cxa_demangle(type.name(), nullptr, nullptr, nullptr), std::free);
-  throw MissingObject(std::string(name ? name.get() : type.name()) + " is missing or was destroyed");
-}
+void ThrowMissing(const std::type_info& type) { throw MissingObject(ClassName(type) + " is missing or was destroyed"); }
 
 }  // namespace engine::detail

@@ -229,6 +229,8 @@ class TemplateReader {
       links_.push_back({&schema, value, std::string(text), element});
       return;
     }
+    if (schema.kind == Schema::List && schema.element().kind == Schema::Link)
+      return AddLinks(element, schema, value, text);
     std::string color;
     if (schema.kind == Schema::Text && text.starts_with('@')) {
       const auto* found = Look::Find(look_, &Look::colors, text.substr(1));
@@ -243,6 +245,21 @@ class TemplateReader {
     for (auto choice : schema.names)
       if (!choice.empty()) choices.append(choices.empty() ? ": it is one of " : ", ").append(choice);
     source_.Report(element, "{0}=\"{1}\" can't be read{2}", name, text, choices);
+  }
+
+  // Paths with commas. The list gets its whole length first, since its entries move while it grows.
+  void AddLinks(pugi::xml_node element, const Schema& list, void* value, std::string_view text) {
+    std::vector<Link> links;
+    list.clear(value);
+    for (std::size_t at = 0; (at = text.find_first_not_of(", ", at)) != text.npos; at += links.back().path.size()) {
+      links.push_back({&list.element(), nullptr, std::string(text.substr(at, text.find(',', at) - at)), element});
+      list.add(value, nullptr);
+    }
+    auto* next = links.data();
+    list.each(value, &next, [](void* context, const void*, const void* entry) {
+      (*static_cast<Link**>(context))++->value = const_cast<void*>(entry);
+    });
+    links_.insert(links_.end(), links.begin(), links.end());
   }
 
   void Connect(const Link& link) {

@@ -3,6 +3,7 @@
 #include <cxxabi.h>
 
 #include "engine/Bytes.h"
+#include "engine/ClassName.h"
 #include "engine/Preferences.h"
 #include "net/APIManager.h"
 #include "net/AccountManager.h"
@@ -103,12 +104,7 @@ Protocol::CSendEvents BatchOf(const std::string& payloadType, const std::string&
   return batch;
 }
 
-std::string TypeOfCurrentError() {
-  auto* mangled = abi::__cxa_current_exception_type()->name();
-  const std::unique_ptr<char, decltype(&std::free)> name(abi::__cxa_demangle(mangled, nullptr, nullptr, nullptr),
-                                                         &std::free);
-  return name ? name.get() : mangled;
-}
+std::string TypeOfCurrentError() { return ClassName(*abi::__cxa_current_exception_type()); }
 
 }  // namespace
 

@@ -13,6 +13,13 @@
 #include "ui/UIRoot.h"
 #include "ui/WaitingManager.h"
 #include "ui/WindowSamples.h"
+#include "ui/lists/ListView.h"
+#include "ui/lists/ReuseScrollView.h"
+#include "ui/lists/ScrollRectTable.h"
+#include "ui/lists/UIKitTableView.h"
+#include "ui/wheels/Pages.h"
+#include "ui/widgets/Display.h"
+#include "ui/widgets/Touch.h"
 
 namespace {
 
@@ -31,12 +38,20 @@ void AddSamples() {
               [] { UIPublicTextFlyController::Popup("&key.ui_tips_chest_drop_package"); });
 }
 
+template <class... T> void RegisterComponents() { (Components::Register<T>(), ...); }
+
 }  // namespace
 
 void RegisterUI() {
   AddSamples();
   Components::Register<CommonRewardItem>();
   Components::Register<MilestoneBar>();
+  using namespace Framework::UI::ScrollView;
+  RegisterComponents<OptimizeScrollView, ListView, CircleListView, ReuseScrollView, ReuseItemBase, ScrollRectTable,
+                     UIKit::UITableView, UIKit::UITableViewCell>();
+  RegisterComponents<PageScrollView, UIPageable, LRGameObjectLogic, Framework::UI::TimelineDirector>();
+  RegisterComponents<KeepScale, KeepScaleAndPosition, UIRenderVisible, UIReuseable, CircleText, ParticalOrderInLayer,
+                     AnimCurvePlayer, UIDataCtrl, CKEmptyButton, CKScrollView, ButtonLongPress>();
   Control::onSound += {&UIRoot::Instance(), [](const std::string& name) { AudioManager::Instance().PlaySound(name); }};
 
   UIWindows::Register<UIPopupNoticeController>();

@@ -77,6 +77,12 @@ void ScrollArea::SetOffset(Vec2 offset) {
   Move({-by.x, by.y});
 }
 
+void ScrollArea::Shift(Vec2 by) {
+  Move(by);
+  contentStart_ += by;
+  lastPosition_ += by;
+}
+
 bool ScrollArea::OnPointer(PointerEvent& event) {
   if (!content) return false;
   switch (event.kind) {
@@ -163,117 +169,125 @@ void ScrollArea::LateUpdate() {
   onChanged(Normalised());
 }
 
+// --- Lane ---
+
+Vec2 Lane::Forward() const {
+  constexpr Vec2 kWays[] = {{0, -1}, {1, 0}, {0, 1}, {-1, 0}};
+  return kWays[direction_];
+}
+
+float Lane::Most() const { return std::max(0.0f, Along(area_->content->Size()) - View()); }
+
+float Lane::Scrolled() const {
+  const auto view = area_->Viewport()->LocalRect(), rect = area_->ContentRect();
+  return Along(Forward()) > 0 ? Along(view.Min() - rect.Min()) : Along(rect.Max() - view.Max());
+}
+
+float Lane::InView(const Node* node) const {
+  const auto view = area_->Viewport()->LocalRect();
+  const Vec2 place = area_->Viewport()->ToLocal(node->Position());
+  return Along(Forward()) > 0 ? Along(place - view.Min()) : Along(view.Max() - place);
+}
+
+void Lane::ScrollTo(float scrolled) const {
+  area_->Stop();
+  area_->content->SetLocalPosition(area_->content->LocalPosition() + Forward() * (Scrolled() - scrolled));
+}
+
+void Lane::Shift(float by) const { area_->Shift(Forward() * -by); }
+
+Tween Lane::Glide(Object* owner, float to, double seconds) const {
+  return TweenFloat(owner, Scrolled(), to, seconds, [lane = *this, caught = false](float at) mutable {
+    caught |= !lane.area_ || lane.area_->Dragging();
+    if (!caught) lane.ScrollTo(at);
+  });
+}
+
+void Lane::SetLength(float length) const {
+  const float scrolled = Scrolled();
+  area_->content->SetSize(Size(length, Across(area_->content->Size())));
+  Shift(scrolled - Scrolled());
+}
+
+void Lane::Pin(Node* node) const {
+  Place(node, 0);
+  auto layout = node->GetLayout();
+  const auto axis = Sideways() ? &Vec2::x : &Vec2::y;
+  layout.pivot.*axis = layout.anchorMin.*axis;
+  layout.position.*axis = 0;
+  node->SetLayout(layout);
+}
+
+void Lane::Place(Node* node, float start) const {
+  auto layout = node->GetLayout();
+  const auto axis = Sideways() ? &Vec2::x : &Vec2::y;
+  const float sign = Along(Forward()), edge = sign > 0 ? 0 : 1, length = Along(node->Size());
+  layout.anchorMin.*axis = layout.anchorMax.*axis = edge;
+  layout.size.*axis = length;
+  layout.position.*axis = sign * start + length * (layout.pivot.*axis - edge);
+  node->SetLayout(layout);
+}
+
+void Lane::PlaceAcross(Node* node, float start) const { Lane(area_, Sideways() ? Down : Right).Place(node, start); }
+
 // --- ScrollList ---
 
 void ScrollList::Awake() {
   area_ = GetNode()->GetInParents<ScrollArea>();
   if (cell) cell->SetActive(false);
-  if (area_) area_->onChanged += {this, [this](Vec2) { Fill(false); }};
-}
-
-float ScrollList::Step() const {
-  const auto step = cell->Size() + spacing;
-  return Sideways() ? step.x : step.y;
+  if (area_) area_->onChanged += {this, &ScrollList::Fill};
 }
 
 void ScrollList::SetCount(int count) {
+  const Lane lane(area_);
   count_ = std::max(count, 0);
   cell->SetActive(false);
-  const float gap = Sideways() ? spacing.x : spacing.y;
-  const float length = before + after + (count_ ? static_cast<float>(Lines()) * Step() - gap : 0);
-  auto size = area_->content->Size();
-  (Sideways() ? size.x : size.y) = length;
-  area_->content->SetSize(size);
-  Fill(true);
+  lines_ = Track::Even(Track::LinesFor(count_, columns), lane.Along(cell->Size()), lane.Along(spacing), before);
+  lane.SetLength(lines_.Total() + after);
+  Refresh();
 }
 
-void ScrollList::Refresh() { Fill(true); }
-
-Node* ScrollList::CellAt(int index) const {
-  for (auto& shown : shown_)
-    if (shown.index == index) return shown.node.get();
-  return nullptr;
+void ScrollList::Refresh() {
+  const auto stayed = cells_.Live();
+  Fill();
+  for (auto& [index, node] : stayed)
+    if (node && cells_.At(index) == node) onItemRender(index, node.get());
 }
+
+Node* ScrollList::CellAt(int index) const { return cells_.At(index).get(); }
 
 void ScrollList::ScrollTo(int index, double seconds) {
+  const Lane lane(area_);
+  const float to = count_ ? lines_.Start(std::clamp(index, 0, count_ - 1) / columns) - before : 0;
   scrolling_.Kill();
-  const auto view = area_->Viewport()->Size(), size = area_->content->Size();
-  const float most = std::max(0.0f, Sideways() ? size.x - view.x : size.y - view.y);
-  const float to = std::clamp(static_cast<float>(index / columns) * Step(), 0.0f, most);
-  const auto from = area_->Offset();
-  scrolling_ = TweenFloat(this, Sideways() ? from.x : from.y, to, seconds, {this, [this](float at) {
-                                                                              if (area_->Dragging()) {
-                                                                                scrolling_.Kill();
-                                                                                return;
-                                                                              }
-                                                                              area_->Stop();
-                                                                              auto offset = area_->Offset();
-                                                                              (Sideways() ? offset.x : offset.y) = at;
-                                                                              area_->SetOffset(offset);
-                                                                            }});
+  scrolling_ = lane.Glide(this, std::min(to, lane.Most()), seconds);
   scrolling_.SetEase(Ease::InOutCubic).IgnoreTimeScale();
 }
 
-void ScrollList::Fill(bool renderAll) {
-  if (!cell) return;
-  const auto offset = area_->Offset(), view = area_->Viewport()->Size();
-  const float from = (Sideways() ? offset.x : offset.y) - before, length = Sideways() ? view.x : view.y;
-  const float step = std::max(Step(), 1.0f);
-  const int first = std::max(0, static_cast<int>(std::floor(from / step))) * columns;
-  const int end = std::min(count_, static_cast<int>(std::ceil((from + length) / step)) * columns);
-
-  std::erase_if(shown_, [&](const Shown& shown) {
-    if (shown.node && shown.index >= first && shown.index < end) return false;
-    if (shown.node) {
-      shown.node->SetActive(false);
-      spare_.push_back(shown.node);
-    }
-    return true;
-  });
-  // Rendering a cell may fill the list anew; then this pass is out of date.
-  const int pass = ++fills_;
-  for (int index = first; index < end && pass == fills_; ++index) {
-    auto* node = CellAt(index);
-    if (node && !renderAll) continue;
-    if (!node) {
-      node = TakeCell();
-      shown_.push_back({index, node});
-      Place(node, index);
-    }
-    onItemRender(index, node);
-  }
-}
-
-Node* ScrollList::TakeCell() {
-  while (!spare_.empty()) {
-    auto node = spare_.back();
-    spare_.pop_back();
-    if (!node) continue;
+void ScrollList::Fill() {
+  auto leave = [&](int, Ref<Node> node) {
+    node->SetActive(false);
+    cells_.Rest(node);
+  };
+  cells_.Show(Lane(area_).Seen(lines_).Entries(count_, columns), leave, [&](int index) {
+    auto node = cells_.Reuse();
+    if (!node) node = cell->Clone(area_->content.get());
     node->SetActive(true);
-    return node.get();
-  }
-  auto* node = cell->Clone(area_->content.get());
-  node->SetActive(true);
-  return node;
+    cells_.Put(index, node);
+    Place(node.get(), index);
+    onItemRender(index, node.get());
+  });
 }
 
+// The columns stand around the template's own place.
 void ScrollList::Place(Node* node, int index) const {
+  const Lane lane(area_);
+  const float column = static_cast<float>(index % columns) - static_cast<float>(columns - 1) / 2;
   auto layout = cell->GetLayout();
-  const auto size = cell->Size();
-  const float along = before + static_cast<float>(index / columns) * Step();
-  const float across = static_cast<float>(index % columns) - static_cast<float>(columns - 1) / 2;
-  if (Sideways()) {
-    layout.anchorMin.x = layout.anchorMax.x = 0;
-    layout.size.x = size.x;
-    layout.position.x = along + size.x * layout.pivot.x;
-    layout.position.y -= across * (size.y + spacing.y);
-  } else {
-    layout.anchorMin.y = layout.anchorMax.y = 1;
-    layout.size.y = size.y;
-    layout.position.y = -along - size.y * (1 - layout.pivot.y);
-    layout.position.x += across * (size.x + spacing.x);
-  }
+  layout.position += lane.Size(0, column * lane.Across(cell->Size() + spacing)) * Vec2(1, -1);
   node->SetLayout(layout);
+  node->SetSize(cell->Size());
+  lane.Place(node, lines_.Start(index / columns));
 }
 
 }  // namespace engine

@@ -1,9 +1,11 @@
 #pragma once
-// ScrollArea moves its content under the finger; ScrollList fills one with as few cells as the screen shows.
+// ScrollArea moves its content under the finger, Lane measures one along the way that a list runs, and ScrollList fills
+// one with as few cells as the screen shows.
 
 #include "engine/Input.h"
 #include "engine/Tween.h"
 #include "engine/ui/Graphic.h"
+#include "engine/ui/Recycler.h"
 
 namespace engine {
 
@@ -26,6 +28,7 @@ class ScrollArea : public Component, public PointerListener {
   // How far the content has gone up and to the left, in layout units.
   Vec2 Offset() const;
   void SetOffset(Vec2 offset);
+  void Shift(Vec2 by);                         // moves the content unnoticed: a drag and its speed go on from there
   Vec2 Velocity() const { return velocity_; }  // layout units a second
   void SetVelocity(Vec2 velocity) { velocity_ = velocity; }
   void Stop() { velocity_ = {}; }
@@ -48,6 +51,40 @@ class ScrollArea : public Component, public PointerListener {
   Vec2 velocity_, contentStart_, pointerStart_, lastPosition_;
   Rect lastContent_, lastView_;
   bool dragging_ = false;
+};
+
+// Distances count from the edge of the content at which the list begins.
+class Lane {
+ public:
+  enum Direction { Down, Right, Up, Left };
+  Lane(Ref<ScrollArea> area, Direction direction) : area_(area), direction_(direction) {}
+  explicit Lane(Ref<ScrollArea> area) : Lane(area, area->horizontal && !area->vertical ? Right : Down) {}
+
+  bool Sideways() const { return direction_ == Right || direction_ == Left; }
+  Vec2 Forward() const;
+  float Along(Vec2 size) const { return Sideways() ? size.x : size.y; }
+  float Across(Vec2 size) const { return Sideways() ? size.y : size.x; }
+  Vec2 Size(float along, float across) const { return Sideways() ? Vec2(along, across) : Vec2(across, along); }
+
+  float View() const { return Along(area_->Viewport()->Size()); }
+  float Most() const;                    // that it can be scrolled
+  float Scrolled() const;                // below 0 or above Most() while it is pulled beyond an end
+  float InView(const Node* node) const;  // how far a node's pivot stands from the view's leading edge
+  IndexRange Seen(const Track& track) const { return track.Between(Scrolled(), Scrolled() + View()); }
+
+  void ScrollTo(float scrolled) const;  // and it stands still
+  void Shift(float by) const;           // when that much has come in before what is seen
+  // A finger that drags takes over; the tween still ends in its time.
+  Tween Glide(Object* owner, float to, double seconds) const;
+  void SetLength(float length) const;  // of the content; its beginning stays where it is
+
+  void Pin(Node* node) const;                       // anchors and pivot at the leading edge of its parent
+  void Place(Node* node, float start) const;        // of its own leading edge
+  void PlaceAcross(Node* node, float start) const;  // from the left, or from the top in a list that runs sideways
+
+ private:
+  Ref<ScrollArea> area_;
+  Direction direction_;
 };
 
 // ScrollList shows a list of any length in the ScrollArea around it, on the area's content. Its cells are copies of one
@@ -74,22 +111,13 @@ class ScrollList : public Component {
   void Awake() override;
 
  private:
-  struct Shown {
-    int index;
-    Ref<Node> node;
-  };
-  bool Sideways() const { return area_->horizontal && !area_->vertical; }
-  float Step() const;  // from one line of cells to the next
-  int Lines() const { return (count_ + columns - 1) / columns; }
-  void Fill(bool renderAll);
+  void Fill();
   void Place(Node* node, int index) const;
-  Node* TakeCell();
 
   Ref<ScrollArea> area_;
-  std::vector<Shown> shown_;
-  std::vector<Ref<Node>> spare_;
+  Track lines_;
+  Recycler<Ref<Node>> cells_;
   int count_ = 0;
-  int fills_ = 0;
   Tween scrolling_;
 };
 
