@@ -5,6 +5,7 @@
 #include "config/tables/Table.h"
 #include "economy/CommonRewardManager.h"
 #include "framework/CommonUtils.h"
+#include "framework/DebugRows.h"
 #include "sdk/StorageManager.h"
 #include "sdk/storage/StorageHome.h"
 #include "ui/Guide.h"
@@ -52,12 +53,25 @@ bool ActivityEntityBase::IsOpenForPlayer() const {
   return phase == Phase::Preheat || phase == Phase::Running;
 }
 
+bool ActivityEntityBase::IsOver() const {
+  if (!initedFromServer_) return ActivityManager::Instance().HasList();
+  return GetPhase() == Phase::Over || Clock::ServerMs() <= run_.startTime;
+}
+
 std::int64_t ActivityEntityBase::GetActivityLeftTime() const { return LeftUntil(run_.endTime); }
 std::int64_t ActivityEntityBase::GetActivityRewardLeftTime() const { return LeftUntil(run_.rewardEndTime); }
 
-std::string ActivityEntityBase::LeftTimeString() const {
-  return CommonUtils::FormatLongToTimeStr(IsPreheating() ? LeftUntil(run_.startTime + PreheatMs())
-                                                         : GetActivityLeftTime());
+std::string ActivityEntityBase::GetActivityLeftTimeString() const {
+  return CommonUtils::FormatLongToTimeStr(GetActivityLeftTime());
+}
+
+std::string ActivityEntityBase::CountDown() const {
+  if (!IsPreheating()) return GetActivityLeftTimeString();
+  return CommonUtils::FormatLongToTimeStr(LeftUntil(run_.startTime + PreheatMs()));
+}
+
+bool ActivityEntityBase::IsSkipActivityPreheating() {
+  return StorageManager::Instance().GetStorage<StorageHome>().skipActivityPreheating;
 }
 
 int ActivityEntityBase::GetDayNum(std::int64_t stamp) const {
@@ -71,8 +85,7 @@ bool ActivityEntityBase::IsOpenUntil(std::int64_t end) const {
 }
 
 std::int64_t ActivityEntityBase::PreheatMs() const {
-  const bool isSkipped = StorageManager::Instance().GetStorage<StorageHome>().skipActivityPreheating;
-  return isSkipped ? 0 : std::max(0, PreheatHours()) * kHourMs;
+  return IsSkipActivityPreheating() ? 0 : std::max(0, PreheatHours()) * kHourMs;
 }
 
 void ActivityEntityBase::UpdateActivityState() {
@@ -91,6 +104,12 @@ void ActivityEntityBase::OpenWindow() const {
   UIManager::Instance().OpenWindow(IsJoined() || start == info_.posters.end() ? info_.mainWindow : start->path);
 }
 
+Ref<Node> ActivityEntityBase::FlyTarget(int) const {
+  for (auto& entry : info_.entries)
+    if (auto node = Entries().GetDynamicEntry(entry.key); node && node->ActiveInScene()) return node;
+  return nullptr;
+}
+
 bool ActivityEntityBase::TryPopup(std::string_view step) {
   const auto due = std::ranges::find_if(info_.popups, [&](auto& popup) { return popup.step == step && IsDue(popup); });
   if (due == info_.popups.end() || !UIManager::Instance().OpenWindow(due->path)) return false;
@@ -107,23 +126,37 @@ bool ActivityEntityBase::IsDue(const ActivityInfo::Popup& popup) const {
 
 // --- After the end ---
 
-// The records go in the step that pays, so that a game which is closed in between neither loses nor doubles anything.
+// A run may bring its own tables. For one that the server has forgotten, the shipped ones are all there is.
+bool ActivityEntityBase::PrepareDelivery() {
+  if (initedFromServer_) return true;
+  if (!ActivityManager::Instance().HasList()) return false;
+  if (info_.tables) info_.tables->InitConfig("");
+  return true;
+}
+
+// The records are marked in the step that pays, so that a game which is closed in between neither loses nor doubles
+// anything.
 bool ActivityEntityBase::TryPayOwed() {
   ReleaseSettledRecords();
-  const auto debts = EndedRecords();
+  auto debts = EndedRecords();
+  std::erase_if(debts, [](auto& ended) { return ended.owed.empty(); });
   if (debts.empty() || std::exchange(isOwedShown_, true)) return false;
   std::vector<ResData> rewards;
   for (auto& debt : debts) rewards.insert(rewards.end(), debt.owed.begin(), debt.owed.end());
   auto paid = [=, this] {
     GameBIManager::Instance().SendMergeEvent(rewards, info_.owed.itemEvent);
-    for (auto& debt : debts) ReleaseRecord(debt.key);
+    for (auto& debt : debts) MarkPaid(debt.key);
+    ReleaseSettledRecords();
   };
   CommonRewardManager::Instance().PopActivityUnCollectReward(rewards, info_.owed.reason,
                                                              {this, [this] { isOwedShown_ = false; }}, {this, paid});
   return true;
 }
 
+// Not before the server has told its times: the phone's clock may be wrong, or the run prolonged, and without its
+// record all of it would be won again.
 void ActivityEntityBase::ReleaseSettledRecords() {
+  if (!initedFromServer_) return;
   for (auto& ended : EndedRecords())
     if (ended.owed.empty()) ReleaseRecord(ended.key);
 }
@@ -137,8 +170,13 @@ std::int64_t ActivityEntityBase::SetTempEndTime(bool isStep, int seconds) {
 }
 
 void ActivityEntityBase::Clear() {
-  ReleaseRecord(StorageKey());
+  ReleaseCurrentRecord();
   Tutorial().CleanGuideList(info_.guides);
   for (auto& popup : info_.popups) CoolingTimeManager::Instance().RemoveCooling(kDaily, std::string(popup.onceADay));
   onChanged();
+}
+
+void ActivityEntityBase::AddDebugRows() {
+  DebugRows::Instance().Add(Guid(), "Begin anew", {this, &ActivityEntityBase::Clear});
+  DebugRows::Instance().Add(Guid(), "End in 10 seconds", {this, [this] { SetTempEndTime(false, 10); }});
 }

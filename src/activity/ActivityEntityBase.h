@@ -4,7 +4,7 @@
 // from ActivityOf, which adds the record in the save. docs/events.md tells how to write one.
 
 #include "activity/ActivityInfo.h"
-#include "activity/LiveFeature.h"
+#include "economy/HeadIconUtils.h"
 #include "framework/ResData.h"
 
 // How far the player is in one stage. A bar counts up within a stage, and jumps to another.
@@ -26,6 +26,18 @@ struct EntryState {
   bool canClaim = false;  // the button comes once the bar is full
 };
 
+// What a leaderboard shows. It may be that of a week before the current run.
+struct Standings {
+  struct Player {
+    AvatarViewState avatar;
+    int score = 0;
+    std::vector<ResData> rewards = {};
+  };
+  std::vector<Player> players;  // the best first
+  std::int64_t endTime = 0;
+  bool canCollect = false;
+};
+
 class ActivityEntityBase : public LiveFeature {
  public:
   const ActivityInfo& Info() const { return info_; }
@@ -45,12 +57,15 @@ class ActivityEntityBase : public LiveFeature {
   bool IsPreheating() const { return GetPhase() == Phase::Preheat; }
   bool IsRunning() const { return GetPhase() == Phase::Running; }
   bool IsListening() const override { return IsRunning() && IsJoined(); }
+  bool IsOver() const override;  // or not begun. Never before the server has spoken: it may still be running.
   // These two ask for times and files alone, whoever the player is.
   bool IsOpened() const { return IsOpenUntil(run_.endTime); }
   bool IsInReward() const { return IsOpenUntil(run_.rewardEndTime); }
   std::int64_t GetActivityLeftTime() const;  // milliseconds, never below 0
   std::int64_t GetActivityRewardLeftTime() const;
-  std::string LeftTimeString() const;           // of the preheat while it lasts, then of the run
+  std::string GetActivityLeftTimeString() const;
+  std::string CountDown() const;  // of the preheat while it lasts, then of the run
+  static bool IsSkipActivityPreheating();
   int GetDayNum(std::int64_t stamp = 0) const;  // whole days since the start; 0 is now
 
   // --- Playing ---
@@ -61,6 +76,10 @@ class ActivityEntityBase : public LiveFeature {
   virtual void OnEntryTap(const ActivityInfo::Entry&) { OpenWindow(); }
   virtual void OnEntryClaim() {}
   void OpenWindow() const;  // the poster that joins, and once the player has, the main window
+  virtual Standings GetStandings() const { return {}; }
+  virtual void CollectRank(Callback<void()> /*shown*/) {}  // pays the final rank; `shown` closes the leaderboard
+  Ref<Node> FlyTarget(int id) const override;              // the entry that is on the screen
+  bool PrepareDelivery() override;
 
   // --- Driven by ActivityManager ---
   void UpdateActivityState();  // every second, and after every list of the server
@@ -69,7 +88,8 @@ class ActivityEntityBase : public LiveFeature {
 
   // --- For the debug panel ---
   std::int64_t SetTempEndTime(bool isStep, int seconds);  // that moment; the run ends then, unless `isStep`
-  void Clear();                                           // as if the player had never met this run
+  virtual void Clear();                                   // as if the player had never met this run
+  void AddDebugRows() override;                           // these two
 
   Event<> onChanged;  // the model has changed its record
 
@@ -87,7 +107,9 @@ class ActivityEntityBase : public LiveFeature {
   };
   virtual void KeepRecord() = 0;                        // makes that of an open run, and brings its times up to date
   virtual std::vector<Ended> EndedRecords() const = 0;  // by the save alone; the latest first
+  virtual void MarkPaid(const std::string& key) = 0;
   virtual void ReleaseRecord(const std::string& key) = 0;
+  virtual void ReleaseCurrentRecord() = 0;
 
  private:
   bool IsOpenUntil(std::int64_t end) const;

@@ -18,10 +18,11 @@ void ActivityEntry::UpdateUI() {
   GetNode()->SetActive(state_.isShown);
   if (!state_.isShown) return;
   for (auto* text : {tag.get(), timeLeft.get()})
-    if (text) text->SetText(event_->LeftTimeString());
+    if (text) text->SetText(event_->CountDown());
   if (redPoint) redPoint->SetActive(state_.hasRedPoint);
-  if (reward && state_.reward != before.reward)
-    reward->SetSprite(state_.reward ? UserData::GetResourceIcon(state_.reward) : nullptr);
+  if (reward) reward->GetNode()->SetActive(state_.reward != 0);
+  if (reward && state_.reward != 0 && state_.reward != before.reward)
+    reward->SetSprite(UserData::GetResourceIcon(state_.reward));
 
   if (state_.bar != before.bar) {
     counting_.Kill();

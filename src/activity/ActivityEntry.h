@@ -19,7 +19,7 @@ class ActivityEntry : public Aux_ItemBase {
   Part<Text> timeLeft{this, "TimeGroup/TimeText", Optional};
   Part<Slider> bar{this, "Slider", Optional};
   Part<Text> barText{this, "Slider/Text", Optional};
-  Part<Image> reward{this, "Slider/Reward", Optional};
+  Part<Image> reward{this, "Reward", Optional};
   Part<Button> claim{this, "Button", Optional};
   Part<Skeleton> host{this, "Person", Optional};
 

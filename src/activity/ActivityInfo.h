@@ -2,6 +2,7 @@
 // ActivityInfo is a live event's row of data: all that the mechanism has to know to download it, open it, show it and
 // settle it. ActivityRun is one run of that event, as the server announces it.
 
+#include "activity/LiveFeature.h"
 #include "economy/FunctionUnlock.h"
 #include "protocol/AnalyticsEnums.h"
 #include "ui/Entries.h"
@@ -70,9 +71,11 @@ struct ActivityInfo {
   std::string_view keyPrefix = "Activity_";  // and the run's id are its record's key in the save
   bool showsPreheat = false;                 // else the preheat only puts off the start
   std::string_view mainWindow = {};
+  std::string_view leaderboard = {};  // a window on "Activity/Leaderboard"
   std::vector<Entry> entries = {};
   std::vector<Poster> posters = {};
   std::vector<Popup> popups = {};
   Owed owed = {};
+  Belongings owns = {};
   std::vector<int> guides = {};  // its steps of the tutorial
 };

@@ -95,17 +95,22 @@ void ActivityManager::LoadFromCache() {
 // --- Taking runs ---
 
 void ActivityManager::Apply(const std::vector<ActivityRun>& runs) {
-  for (auto& run : runs) Guarded(run.type, [&] { Take(run); });
+  hasList_ = true;
+  for (auto run = runs.begin(); run != runs.end(); ++run) {
+    const bool isLastOfType = std::ranges::count(run + 1, runs.end(), run->type, &ActivityRun::type) == 0;
+    Guarded(run->type, [&] { Take(*run, isLastOfType); });
+  }
   CheckActivityResState();
   UpdateActivityState();
   TryPullActivityRes();
 }
 
-void ActivityManager::Take(const ActivityRun& run) {
+void ActivityManager::Take(const ActivityRun& run, bool isLastOfType) {
   auto* model = Find(run.type);
   if (!model || !model->CanDownLoadRes()) return;
   const std::tuple times{run.startTime, run.endTime, run.rewardEndTime, run.manualEnd};
-  if (takenTimes_.contains(run.id) && takenTimes_[run.id] == times) return;
+  const bool isDisplaced = isLastOfType && model->ActivityId() != run.id;
+  if (!isDisplaced && takenTimes_.contains(run.id) && takenTimes_[run.id] == times) return;
   takenTimes_[run.id] = times;
   if (!run.manualEnd) SetActivityResList(run.id, run.resources);
   model->InitFromServerData(run);

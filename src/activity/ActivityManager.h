@@ -15,7 +15,7 @@ class ActivityManager : public Manager<ActivityManager>, public ActivityResHotUp
   // --- The events ---
   // Connects the model, and adds the entries, posters and popups of its row. The first of a type stays.
   void Register(ActivityEntityBase& model);
-  void Connect(LiveFeature& feature);  // enough for a feature without runs
+  void Connect(LiveFeature& feature, const Belongings& owns = {});  // enough for a feature without runs
   const std::vector<ActivityEntityBase*>& Models() const { return models_; }
   ActivityEntityBase* Find(std::string_view guid) const;
 
@@ -33,6 +33,7 @@ class ActivityManager : public Manager<ActivityManager>, public ActivityResHotUp
   // --- The runs ---
   // Asks the server, unless its last answer still holds. After a first answer it happens by itself too.
   void RequestActivityInfosFromServer();
+  bool HasList() const { return hasList_; }
   void ForgetFetchTime() { fetchedAt_.reset(); }
   // Takes the runs that are new, or have other times. Of several with one type the last counts.
   void Apply(const std::vector<ActivityRun>& runs);
@@ -52,10 +53,11 @@ class ActivityManager : public Manager<ActivityManager>, public ActivityResHotUp
   void UpdateActivityState();
   bool HasFreshAnswer() const;
   void OnAnswer(const Protocol::SGetResActivities& answer);
-  void Take(const ActivityRun& run);
+  void Take(const ActivityRun& run, bool isLastOfType);
 
   std::vector<ActivityEntityBase*> models_;
   Hooks<void()> onSecond_;
   std::map<std::string, std::tuple<std::int64_t, std::int64_t, std::int64_t, bool>> takenTimes_;  // by the run's id
   std::optional<double> fetchedAt_;                                                               // Clock::RealTime
+  bool hasList_ = false;
 };

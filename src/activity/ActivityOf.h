@@ -24,22 +24,49 @@ inline int CountedOn(int count, int more) {
   return static_cast<int>(std::clamp<std::int64_t>(std::int64_t{count} + more, 0, INT_MAX));
 }
 
-template <class Record> class ActivityOf : public ActivityEntityBase {
+// Where the records lie: in a map of the save, by StorageKey.
+template <class Record> struct RecordForEachRun {
+  StorageDictionary<std::string, Record>& records;
+
+  static std::string KeyOf(const ActivityEntityBase& event) { return event.StorageKey(); }
+  Record* Find(const std::string& key) const { return records.Contains(key) ? &*records[key] : nullptr; }
+  Record& Make(const std::string& key) const { return *records.GetOrAdd(key); }
+  void Remove(const std::string& key) const { records.Remove(key); }
+};
+
+// Or there is one, which names its run. It stays until the next run clears it, and so can owe nothing.
+template <class Record> struct OneRecord {
+  Record& record;
+
+  static std::string KeyOf(const ActivityEntityBase& event) { return event.ActivityId(); }
+  Record* Find(const std::string& key) const { return record.activityId == key ? &record : nullptr; }
+  Record& Make(const std::string& key) const {
+    ClearStorage(record);
+    record.activityId = key;
+    return record;
+  }
+  void Remove(const std::string& key) const {
+    if (Find(key)) ClearStorage(record);
+  }
+};
+
+template <class Record, template <class> class Place = RecordForEachRun> class ActivityOf : public ActivityEntityBase {
  public:
   // That of the current run. Asking never makes one: without it, all reads as at the beginning.
   const Record& Saved() const {
     static const Record blank;
-    return HasRecord() ? *records_[StorageKey()] : blank;
+    return HasRecord() ? *place_.Find(Key()) : blank;
   }
-  bool HasRecord() const { return IsInitFromServer() && records_.Contains(StorageKey()); }
+  bool HasRecord() const { return IsInitFromServer() && place_.Find(Key()); }
 
  protected:
-  ActivityOf(StorageDictionary<std::string, Record>& records, ActivityInfo info)
-      : ActivityEntityBase(std::move(info)), records_(records) {}
+  ActivityOf(auto& inSave, ActivityInfo info) : ActivityEntityBase(std::move(info)), place_{inSave} {}
 
+  // Throws std::logic_error while no run is known.
   Record& Edit() {
+    if (!IsInitFromServer()) throw std::logic_error(std::string(Guid()) + " has no run");
     const bool isNew = !HasRecord();
-    auto& record = *records_.GetOrAdd(StorageKey());
+    auto& record = isNew ? place_.Make(Key()) : *place_.Find(Key());
     CopyTimes(record);
     if (isNew) OnPeriodBegun(record);
     return record;
@@ -48,24 +75,35 @@ template <class Record> class ActivityOf : public ActivityEntityBase {
   virtual void OnPeriodBegun(Record&) {}
   // What is paid once the record's run is over, also when the server has long forgotten it.
   virtual std::vector<ResData> Owed(const Record& record) const {
-    if constexpr (requires { RewardBook::Read(record.unCollectRewards); })
-      return RewardBook::Read(record.unCollectRewards);
+    if constexpr (kHasBook) return RewardBook::Read(record.unCollectRewards);
     return {};
+  }
+  // In the step that pays it. The record owes nothing afterwards, and never again, should its run go on after all.
+  virtual void OnOwedPaid(Record& record) {
+    if constexpr (kHasBook) record.unCollectRewards.Clear();
   }
 
  private:
-  // The save has two pairs of names for them.
-  static auto TimesOf(Record& record) {
-    if constexpr (requires { record.activityEndTime; })
-      return std::tie(record.startActivityTime, record.activityEndTime);
-    else
-      return std::tie(record.startTime, record.endTime);
+  static constexpr bool kHasBook = requires(Record record) { RewardBook::Read(record.unCollectRewards); };
+
+  std::string Key() const { return place_.KeyOf(*this); }
+
+  // The save has two names for each time, and some records lack them.
+  static Stored<std::int64_t>* StartOf(Record& record) {
+    if constexpr (requires { record.startActivityTime; }) return &record.startActivityTime;
+    if constexpr (requires { record.startTime; }) return &record.startTime;
+    return nullptr;
+  }
+  static Stored<std::int64_t>* EndOf(Record& record) {
+    if constexpr (requires { record.activityEndTime; }) return &record.activityEndTime;
+    if constexpr (requires { record.endTime; }) return &record.endTime;
+    return nullptr;
   }
 
   void CopyTimes(Record& record) const {
-    auto [start, end] = TimesOf(record);
-    start = CurrentRun().startTime;
-    end = CurrentRun().manualEnd ? std::min(end(), Clock::ServerMs()) : CurrentRun().endTime;
+    auto& run = CurrentRun();
+    if (auto* start = StartOf(record)) *start = run.startTime;
+    if (auto* end = EndOf(record)) *end = run.manualEnd ? std::min((*end)(), Clock::ServerMs()) : run.endTime;
   }
 
   void KeepRecord() final {
@@ -74,12 +112,18 @@ template <class Record> class ActivityOf : public ActivityEntityBase {
 
   std::vector<Ended> EndedRecords() const final {
     std::vector<Ended> ended;
-    for (auto& [key, record] : records_)
-      if (Clock::ServerMs() >= std::get<1>(TimesOf(*record))()) ended.insert(ended.begin(), {key, Owed(*record)});
+    if constexpr (requires { place_.records; })
+      for (auto& [key, record] : place_.records)
+        if (auto* end = EndOf(*record); end && Clock::ServerMs() >= (*end)())
+          ended.insert(ended.begin(), {key, Owed(*record)});
     return ended;
   }
 
-  void ReleaseRecord(const std::string& key) final { records_.Remove(key); }
+  void MarkPaid(const std::string& key) final {
+    if (auto* record = place_.Find(key)) OnOwedPaid(*record);
+  }
+  void ReleaseRecord(const std::string& key) final { place_.Remove(key); }
+  void ReleaseCurrentRecord() final { place_.Remove(Key()); }
 
-  StorageDictionary<std::string, Record>& records_;
+  const Place<Record> place_;
 };

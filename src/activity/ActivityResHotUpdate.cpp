@@ -37,6 +37,11 @@ bool ActivityResHotUpdate::IsActivityResourcesDownloaded(const std::string& acti
   return run != runs_.end() && run->second.areThere;
 }
 
+std::vector<std::string> ActivityResHotUpdate::GetActivityMd5List(const std::string& activityId) const {
+  const auto run = runs_.find(activityId);
+  return run != runs_.end() ? run->second.entries : std::vector<std::string>();
+}
+
 float ActivityResHotUpdate::GetActivityResourcesDownloadProgress(const std::string& activityId) const {
   const auto run = runs_.find(activityId);
   if (run == runs_.end()) return 0;

@@ -8,7 +8,8 @@
 class ActivityResHotUpdate {
  public:
   bool IsActivityResourcesDownloaded(const std::string& activityId) const;
-  float GetActivityResourcesDownloadProgress(const std::string& activityId) const;  // 0 before the pull has begun
+  std::vector<std::string> GetActivityMd5List(const std::string& activityId) const;  // its entries
+  float GetActivityResourcesDownloadProgress(const std::string& activityId) const;   // 0 before the pull has begun
 
   static std::string GetFilePath(std::string_view entry);  // of its bundle; empty for one that is refused
   static bool IsFileNeedDownload(std::string_view entry);

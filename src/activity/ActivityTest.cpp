@@ -5,12 +5,16 @@
 #include "activity/ActivityManager.h"
 #include "activity/ActivityOf.h"
 #include "activity/coincollect/CoinCollectModel.h"
+#include "activity/coincompetition/CoinCompetitionModel.h"
 #include "assets/AssetUtils.h"
 #include "assets/FilePathTools.h"
 #include "assets/FolderServer.h"
 #include "debug/OnlineTest.h"
+#include "economy/EnergyTorrentModel.h"
+#include "economy/FlyTargets.h"
 #include "engine/LogRecorder.h"
 #include "engine/Template.h"
+#include "framework/DebugRows.h"
 #include "merge/MergeNeighbours.h"
 #include "orders/OrderHooks.h"
 #include "sdk/ConfigurationController.h"
@@ -24,7 +28,10 @@ ActivityManager& Activities() { return ActivityManager::Instance(); }
 // It writes down what it hears. Its record has the second pair of names for its times.
 struct Well : ActivityOf<StorageCityRacing> {
   explicit Well(std::string_view guid = "OPS_EVENT_TYPE_WELL")
-      : ActivityOf(records, {.guid = guid, .unlock = FuncUnlockType::CityRacing, .showsPreheat = true}) {
+      : ActivityOf(records, {.guid = guid,
+                             .unlock = FuncUnlockType::CityRacing,
+                             .showsPreheat = true,
+                             .owns = {.orderSlot = SlotType::LimitTime}}) {
     Activities().Register(*this);
   }
   int PreheatHours() const override { return 1; }
@@ -42,7 +49,6 @@ struct Well : ActivityOf<StorageCityRacing> {
     heard += Format("done{0} ", {step});
   }
   float RewardFactor(int) const override { return 2; }
-  std::optional<int> OrderSlot() const override { return SlotType::LimitTime; }
   OrderPtr NextOrder(const OrderPtr& finished) override {
     if (finished) heard += "next ";
     return nullptr;
@@ -70,7 +76,7 @@ TEST_F(Activity, PhasesFollowTheServersClockToTheMillisecond) {
     Clock::SetServerMs(now);
     well.UpdateActivityState();
     EXPECT_EQ(well.GetPhase(), phase) << now - start;
-    EXPECT_EQ(well.LeftTimeString(), left) << now - start;
+    EXPECT_EQ(well.CountDown(), left) << now - start;
     EXPECT_EQ(well.IsInReward(), now > start);
     EXPECT_EQ(well.HasRecord(), now > start);
   }
@@ -117,6 +123,132 @@ TEST_F(Activity, AnEventHearsTheGameWhileItRunsAndABrokenOneCostsNobodyElse) {
 
   Skip(kHour);
   EXPECT_EQ(play(), "phase3 ");
+}
+
+// It has one record for all runs, and things of its own.
+struct Hunt : ActivityOf<StorageTreasureHunt, OneRecord> {
+  static constexpr int kHammer = ResourceId::Hammer, kBanana = 30101, kBiscuit = 20101;
+  static constexpr std::string_view kEntry = "Dc_GameShootMouse", kRanks = "Hunt/UIHuntRanks";
+
+  Hunt()
+      : ActivityOf(StorageManager::Instance().GetStorage<StorageHome>().treasureHunt,
+                   {.guid = "OPS_EVENT_TYPE_HUNT",
+                    .unlock = FuncUnlockType::CityRacing,
+                    .leaderboard = kRanks,
+                    .entries = {{kEntry, EntryPlace::Strip, "Activity/StripEntry"}},
+                    .owns = {.itemType = MergeItemType::CatSwimming,
+                             .resources = {kHammer},
+                             .products = {ShopProductType::TreasureHuntGift}}}) {
+    Activities().Register(*this);
+  }
+  void OnPeriodBegun(StorageTreasureHunt& record) override { record.hammer = 1; }
+  int GetRes(int) const override { return Saved().hammer; }
+  void ChangeRes(int, int by) override { Edit().hammer += by; }
+  void OnItemUsed(int item, int cell) override { used += Format("{0}@{1} ", {item, cell}); }
+  Delivery PurchaseSuccess(const Global::Shop&) override { return Delivery::Done; }
+  Standings GetStandings() const override { return standings; }
+  void CollectRank(Callback<void()> shown) override { standings.canCollect = false, shown(); }
+
+  std::string used;
+  Standings standings;
+};
+
+TEST_F(Activity, AResourceOfItsOwnLivesInTheRecordAndLapsesWithTheNextRun) {
+  Hunt hunt;
+  StartEvent("HUNT", 1, 1);
+  Gain(hunt.kHammer, 4);
+  UserData::Instance().ConsumeRes(hunt.kHammer, 2, {});
+  EXPECT_EQ(Home().treasureHunt.hammer(), 3);
+  EXPECT_EQ(FlyTargets::Instance().Of(hunt.kHammer).get(), OnEntry(hunt.kEntry));
+  UserData::Instance().ConsumeRes(hunt.kHammer, 9, {});
+  Gain(hunt.kHammer, 2);
+  EXPECT_EQ(Has(hunt.kHammer), 2);
+
+  Skip(kDay);
+  StartEvent("HUNT", 1, 1);
+  EXPECT_EQ(Has(hunt.kHammer), 1);
+  EXPECT_EQ(Home().treasureHunt.activityId(), hunt.ActivityId());
+
+  Gain(hunt.kHammer, 2);
+  for (auto& row : DebugRows::Instance().All())
+    if (row.group == hunt.Guid()) row.action();
+  Pass(1.1);
+  EXPECT_EQ(Has(hunt.kHammer), 1) << "begun anew";
+  Skip(10);
+  EXPECT_TRUE(hunt.IsOver());
+}
+
+TEST_F(Activity, ItsItemsAreUsedWhileItRunsAndClearedAwayOnlyWhenItIsKnownToBeOver) {
+  Hunt hunt;
+  auto use = [&](int item) {
+    PutItem(31, item);
+    for (auto* place : {"cell 31", "cell 31", "cell 0"}) Press(place), Pass(0.7);
+    return MergeManager::Instance().GetBoardItem(31, MergeBoardEnum::Main)->id();
+  };
+  auto isKept = [&] {
+    GoHome();
+    GoToBoard();
+    return MergeManager::Instance().IsBoardItemExist(31, MergeBoardEnum::Main);
+  };
+  EXPECT_EQ(use(hunt.kBanana), hunt.kBanana);
+  EXPECT_TRUE(isKept()) << "the server hasn't spoken";
+  StartEvent("HUNT", 1, 1);
+  EXPECT_TRUE(isKept());
+  EXPECT_EQ(use(hunt.kBiscuit), hunt.kBiscuit);
+  EXPECT_EQ(use(hunt.kBanana), -1);
+  Skip(kHour);
+  EXPECT_EQ(use(hunt.kBanana), hunt.kBanana);
+  EXPECT_FALSE(isKept());
+  EXPECT_EQ(hunt.used, "30101@31 ");
+}
+
+TEST_F(Activity, APaymentWaitsForTheServersListAndIsDeliveredAlsoWithoutARun) {
+  Hunt hunt;
+  Global::Shop product;
+  product.ProductType = ShopProductType::TreasureHuntGift;
+  EXPECT_EQ(StoreHooks::Instance().Deliver(product), Delivery::Pending);
+  Activities().Apply({});
+  EXPECT_EQ(StoreHooks::Instance().Deliver(product), Delivery::Done);
+}
+
+TEST_F(Activity, ALeaderboardOpensAtThePlayersRowAndOffersTheFinalReward) {
+  Hunt hunt;
+  Provide(hunt.kRanks, ParseTemplate(R"(<Use template="Activity/Leaderboard" name="Ranks"/>)", hunt.kRanks));
+  UIManager::Instance().AddWindowMeta(hunt.kRanks, {.addUIMask = true});
+  auto& [players, endTime, canCollect] = hunt.standings;
+  for (int rank = 1; rank <= 30; ++rank)
+    players.push_back({{HeadIconUtils::GetRandomHead(), 0, Format("Player {0}", {rank}), rank == 20},
+                       31000 - 1000 * rank,
+                       {{Diamond, 31 - rank}, {Energy, 100}, {40001, 1}, {Coin, 5}}});
+  endTime = Clock::ServerMs() + kHour * 1000;
+  Open(hunt.kRanks);
+  Pass(0.5);
+  const std::string mine = "Root/Scroll View/Viewport/Content/Rank16";
+  EXPECT_EQ(TextAt("Root/TopRanking/2/Name"), "Player 2");
+  EXPECT_EQ(TextAt(mine + "/RankingNum"), "20");
+  EXPECT_TRUE(Find(mine + "/My")->Active());
+  EXPECT_NEAR(Find(mine)->Position().y, Find("Root/Scroll View")->Position().y, 0.01);
+  EXPECT_TRUE(Find("Root/PlayButton")->Active() && !Find("Root/ReceiveButton")->Active());
+
+  players.resize(2);
+  canCollect = true;
+  Skip(kHour);
+  Pass(1.1);
+  for (auto& gone : {mine, {"Root/TopRanking/3"}, {"Root/TimeGroup"}, {"Root/PlayButton"}, {"Root/CloseButton"}})
+    EXPECT_FALSE(Find(gone)->Active()) << gone;
+  Tap("Root/ReceiveButton");
+  EXPECT_FALSE(canCollect || Shows(hunt.kRanks));
+}
+
+TEST_F(Activity, OfTwoRunsTheLastCountsAlsoWhenOnlyTheFirstHasChanged) {
+  Well well;
+  Home().level = 40;
+  std::vector runs{ActivityRun::Around(well.Guid(), 9, 1), ActivityRun::Around(well.Guid(), 2, 9)};
+  Activities().Apply(runs);
+  runs[0].manualEnd = true;
+  Activities().Apply(runs);
+  EXPECT_TRUE(well.IsRunning());
+  EXPECT_EQ(well.records.size(), 1u);
 }
 
 TEST_F(Activity, AStartPosterReturnsUntilItsButtonIsPressedAndAHelpPosterOnlyTells) {
@@ -178,6 +310,12 @@ class ActivityOnline : public Playing<OnlineTest> {
                  Format(R"({{"ActivityType": "OPS_EVENT_TYPE_COIN_COLLECT", "StartTime": {0}, "EndTime": {1}{2}}})",
                         {began - kHour * 1000, began + secondsLeft * 1000, more}));
   }
+  static CoinCompetitionModel& Competition() { return CoinCompetitionModel::Instance(); }
+  void EnterWeeklyRuns(std::string_view only = {}) {
+    for (auto& file : std::filesystem::directory_iterator(SOURCE_FOLDER "/../server/staff/activities"))
+      if (only.empty() || file.path().stem() == only)
+        server.Enter("activities/" + file.path().filename().string(), *Files::Read(file.path()));
+  }
   void StartAtLevel(int below = 0) {
     Start();
     Home().level = FunctionUnlock::GetUnlockValue(FuncUnlockType::CoinCollect) - below;
@@ -227,7 +365,38 @@ TEST_F(ActivityOnline, TheListHoldsForThreeMinutesAndAnEndByHandPaysWhatIsOwed) 
   ASSERT_TRUE(Shows(kOwed));
   Tap("Root/Button");
   EXPECT_EQ(Has(Diamond), diamonds + 9);
-  EXPECT_TRUE(Home().coinCollect.empty());
+  EXPECT_FALSE(Rush().TryPayOwed());
+}
+
+TEST_F(ActivityOnline, AClockThatIsPutForwardOfflineWinsNothingTwice) {
+  Announce(OneTask(5));
+  EnterWeeklyRuns("coin-competition");
+  StartAtLevel(-1);
+  Competition().Join();
+  const int diamonds = Has(Diamond);
+  Gain(Coin, 300);
+  Pass(3);
+  auto restartAfter = [&](std::int64_t seconds, Reachability network) {
+    End();
+    Trial::Skip(seconds);
+    Device::Get().reachability = network;
+    Start();
+  };
+  restartAfter(30 * kDay, Reachability::None);
+  ComeHome();
+  for (int event = 0; event < 2; ++event) {
+    ASSERT_TRUE(PassUntil([&] { return Shows(kOwed); }));
+    Pass(0.6);
+    Tap("Root/Button");
+    TakeRewards();
+  }
+  ComeHome();
+  EXPECT_EQ(Has(Diamond), diamonds + 9 + 3);
+
+  restartAfter(-30 * kDay, Reachability::Local);
+  ASSERT_TRUE(Rush().IsOpened() && Competition().IsRunning());
+  EXPECT_FALSE(Rush().IsOpenForPlayer() || Competition().IsCanClaim());
+  EXPECT_EQ(Competition().Saved().totalScore(), 300);
 }
 
 TEST_F(ActivityOnline, ARunIsTakenWhenItsLevelIsNearAndAgainWhenItsTimesChange) {
@@ -303,10 +472,49 @@ TEST_F(Activity, NoNameFromTheServerLeadsOutOfTheDownloadFolder) {
   EXPECT_FALSE(well.IsOpened());
 }
 
+TEST_F(ActivityOnline, BothShippedEventsPlayFromTheirFirstPopupToTheLastReward) {
+  EnterWeeklyRuns();
+  StartAtLevel(-1);
+  EnergyTorrentModel::Instance().RecordShowStart();
+  auto& wallet = UserData::Instance();
+  int diamonds = Has(Diamond);
+  auto expect = [&](const std::vector<ResData>& rewards) {
+    for (auto& reward : rewards) diamonds += reward.id == Diamond ? reward.count : 0;
+  };
+  ComeHome();
+  ASSERT_TRUE(Shows(UINameConst::UICoinCollectMain));
+  Tap("Root/CloseButton");
+  Tap("Root/Start/Button");
+  Tap("Root/Button");
+  ASSERT_TRUE(PassUntil([] { return OnEntry("Dc_GameCoinCompetition"); }));
+
+  for (auto& level : Competition().Levels()) {
+    Serve(level.Score - Competition().Saved().totalScore);
+    Pass(3.2);
+    Tap(OnEntry("Dc_GameCoinCompetition", "Button"));
+    TakeRewards();
+    Tap("Root/CloseButton");
+    expect(RewardsOf(level));
+  }
+  EXPECT_FALSE(OnEntry("Dc_GameCoinCompetition"));
+
+  for (auto& task : Rush().TaskRows()) {
+    if (task.TargetType == CoinCollect::Consume) wallet.ConsumeRes(task.CollectType, task.CollectCount, {});
+    if (task.TargetType == CoinCollect::Consume && task.CollectType == Diamond) diamonds -= task.CollectCount;
+    expect(RewardsOf(task));
+  }
+  Pass(5);
+  Tap(OnEntry("Dc_GameCoinCollect", "Button"));
+  TakeRewards();
+  expect(Rush().FinialRewards());
+  Skip(7 * kDay);
+  ComeHome();
+  EXPECT_FALSE(Shows(kOwed));
+  EXPECT_EQ(Has(Diamond), diamonds);
+}
+
 TEST_F(ActivityOnline, TheLocalServerRunsEveryEventEachWeek) {
-  const auto staff = std::filesystem::path(SOURCE_FOLDER) / "../server/staff/activities";
-  for (auto& file : std::filesystem::directory_iterator(staff))
-    server.Enter("activities/" + file.path().filename().string(), *Files::Read(file.path()));
+  EnterWeeklyRuns();
   Start();
   Home().level = 40;
   std::set<std::string> runs;

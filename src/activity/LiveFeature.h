@@ -4,12 +4,22 @@
 // earlier ones did; a hook that throws costs its own feature alone.
 //   void OnPaidTap(MergeTap& tap) override { ++Edit().buckets; }
 
+#include "economy/StoreHooks.h"
 #include "engine/Math.h"
 
+enum class MergeItemType;
 enum class OrderStep;
 struct MergeTap;
 struct OrderCardInfo;
 struct StorageOrderItem;
+
+// What in the game is one feature's alone. The hooks for these hear of nothing else.
+struct Belongings {
+  std::optional<MergeItemType> itemType = {};
+  std::optional<int> orderSlot = {};
+  std::vector<int> resources = {};
+  std::vector<ShopProductType> products = {};
+};
 
 class LiveFeature : public Object {
  public:
@@ -22,18 +32,30 @@ class LiveFeature : public Object {
   virtual void OnGained(int /*id*/, int /*count*/) {}  // a frame later; coins too
   virtual void OnSpent(int /*id*/, int /*count*/) {}   // a frame later
 
+  // --- Its own resources, which it keeps for the wallet. Always. ---
+  virtual int GetRes(int /*id*/) const { return 0; }
+  virtual void ChangeRes(int /*id*/, int /*by*/) {}  // never to below 0
+  virtual Ref<Node> FlyTarget(int /*id*/) const { return nullptr; }
+
   // --- Board ---
   virtual void OnPaidTap(MergeTap&) {}
   virtual bool WantsItem(int /*item*/) const { return false; }  // its cells get a mark
+  virtual void OnItemUsed(int /*item*/, int /*cell*/) {}        // one of its own, which has left the cell
+  virtual bool IsOver() const { return false; }                 // always; its items are cleared away then
 
   // --- Orders ---
   virtual void OnOrderMade(StorageOrderItem&, int /*price*/) {}  // always: the order may be there when the event begins
   virtual void OnOrderDone(const StorageOrderItem&, OrderStep, const Vec3& /*from*/) {}
   virtual float RewardFactor(int /*resource*/) const { return 1; }
   virtual void FillCard(const StorageOrderItem&, OrderCardInfo&) const {}
-  // A feature with orders of its own names their slot, and is asked whenever that is empty: see OrderHooks.
-  virtual std::optional<int> OrderSlot() const { return std::nullopt; }
+  // Whenever its own slot is empty: see OrderHooks.
   virtual std::shared_ptr<StorageOrderItem> NextOrder(const std::shared_ptr<StorageOrderItem>& /*finished*/) {
     return nullptr;
   }
+
+  // --- Its own products. Always: what was paid is delivered after the end too. ---
+  virtual bool PrepareDelivery() { return true; }  // false lets the payment wait
+  virtual Delivery PurchaseSuccess(const Global::Shop&) { return Delivery::Pending; }
+
+  virtual void AddDebugRows() {}  // to DebugRows, once
 };

@@ -4,6 +4,7 @@
 #include "activity/coincollect/Register.h"
 #include "activity/coincompetition/Register.h"
 #include "app/SceneHooks.h"
+#include "framework/DebugRows.h"
 
 void RegisterActivities() {
   const Callback<void()> ask{&ActivityManager::Instance(), &ActivityManager::RequestActivityInfosFromServer};
@@ -13,6 +14,10 @@ void RegisterActivities() {
     if (isLogin) ask();
   };
   scenes.onArriveHome += ask;
+  DebugRows::Instance().Add("Live events", "Ask the server", [ask] {
+    ActivityManager::Instance().ForgetFetchTime();
+    ask();
+  });
 
   // In the order in which they hear the game.
   RegisterCoinCollect();

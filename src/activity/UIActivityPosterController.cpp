@@ -2,14 +2,8 @@
 
 #include "activity/ActivityManager.h"
 #include "ui/Guide.h"
-#include "ui/UIRoot.h"
 
 using Poster = ActivityInfo::Poster;
-
-void UIActivityPosterController::Serve(std::string_view path) {
-  UIWindows::Register(std::string(path.substr(path.rfind('/') + 1)) + "Controller",
-                      TypeOf<UIActivityPosterController>());
-}
 
 bool UIActivityPosterController::OnBack() {
   close->Click();
@@ -36,7 +30,7 @@ void UIActivityPosterController::Refresh() {
   remind->SetActive(event_->IsPreheating());
   start->SetActive(!remind->Active());
   endsIn->GetNode()->Parent()->SetActive(isOpen);
-  for (auto* text : {endsIn.get(), beginsIn.get()}) text->SetText(event_->LeftTimeString());
+  for (auto* text : {endsIn.get(), beginsIn.get()}) text->SetText(event_->CountDown());
   if (isOpen)
     event_->OnPosterSeen();
   else if (row_->joins != Poster::Never)

@@ -8,8 +8,6 @@
 
 class UIActivityPosterController : public UIWindowController {
  public:
-  static void Serve(std::string_view path);  // makes this the controller of a window
-
   bool OnBack() override;
   void ClickUIMask() override;
 

@@ -7,6 +7,8 @@
 #include "framework/Hook.h"
 #include "framework/ResData.h"
 
+enum class MergeItemType;
+
 struct MergeTap {
   int index = 0;  // of the tapped generator
   int producerId = 0;
@@ -28,6 +30,8 @@ struct MergeNeighbours : Singleton<MergeNeighbours> {
   Hooks<void(Moment, int)> onMoment;  // with the item that it happened to
 
   // --- Live events ---
-  Hooks<void(MergeTap&)> onPaidTap;   // a product was paid with energy
-  Hooks<bool(int item)> isCollected;  // a running event wants the item
+  Hooks<void(MergeTap&)> onPaidTap;       // a product was paid with energy
+  Hooks<bool(int item)> isCollected;      // a running event wants the item
+  Hooks<bool(MergeItemType)> takesItems;  // a running event has a use for them: a tap takes one off its cell
+  Hooks<void(int item, int index)> onItemTaken;
 };

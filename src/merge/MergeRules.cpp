@@ -263,7 +263,10 @@ ResData MergeRules::Use(int index) {
       boards_.AddUnlimitedProductTime(row->Value * 1000LL, boardId);
       break;
     case MergeItemType::ButterFly: spend(); break;
-    default: break;
+    default:
+      if (!MergeNeighbours::Instance().takesItems.Any(row->Type)) break;
+      spend();
+      MergeNeighbours::Instance().onItemTaken(row->Id, index);
   }
   return {};
 }

@@ -40,7 +40,7 @@ class MergeRules {
   void Feed(int food, int building);
 
   // A tap on a special item uses it up: it pays a resource, which is in the wallet at once, or helps the generators.
-  // What belongs to a live event is left to that event.
+  // What belongs to a live event goes to that event, and stays while none takes it.
   ResData Use(int index);
 
   // --- Producing ---

@@ -47,8 +47,7 @@ std::vector<ResData> CoinCollectModel::FinialRewards() const {
 
 void CoinCollectModel::CollectLastReward() {
   if (!IsRunning() || !IsMaxLevel()) return;
-  Edit().isCollectFinalReward = true;
-  Edit().unCollectRewards.Clear();
+  OnOwedPaid(Edit());
   CommonRewardManager::Instance().PopCommonReward(FinialRewards(), Info().owed.reason);
   GameBIManager::Instance().SendMergeEvent(FinialRewards(), Info().owed.itemEvent);
   onChanged();
@@ -84,10 +83,16 @@ int CoinCollectModel::PreheatHours() const {
   return rows.empty() ? 0 : rows[0].PreheatTime;
 }
 
+void CoinCollectModel::OnOwedPaid(StorageCoinCollect& record) {
+  record.isCollectFinalReward = true;
+  record.unCollectRewards.Clear();
+}
+
 EntryState CoinCollectModel::Entry(const ActivityInfo::Entry&) const {
-  if (IsMaxLevel()) return {.canClaim = true};
   const auto last = FinialRewards();
-  return {.bar = TasksDone(), .reward = last.empty() ? 0 : last.front().id};
+  const int reward = last.empty() ? 0 : last.front().id;
+  if (IsMaxLevel()) return {.reward = reward, .canClaim = true};
+  return {.bar = TasksDone(), .reward = reward};
 }
 
 void CoinCollectModel::OnEntryTap(const ActivityInfo::Entry&) {

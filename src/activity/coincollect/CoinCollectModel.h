@@ -21,17 +21,20 @@ class CoinCollectModel : public ActivityOf<StorageCoinCollect>, public Singleton
 
   void CollectLastReward();  // once all tasks are done, and until the end
 
+  // The wallet tells these by itself.
+  void OnGained(int id, int count) override { Count(Edit().targetCollectState, id, count); }
+  void OnSpent(int id, int count) override { Count(Edit().targetConsumeState, id, count); }
+
   // Before its rewards are paid, so that whoever shows them can hold them back. With the count before this change.
   Event<const TaskRow&, int> onTaskDone;
 
  private:
   void OnCoins(int count) override { Count(Edit().specialTargetState, CoinCollect::GetCoin, count); }
-  void OnGained(int id, int count) override { Count(Edit().targetCollectState, id, count); }
-  void OnSpent(int id, int count) override { Count(Edit().targetConsumeState, id, count); }
   void Count(StorageDictionary<int, int>& counters, int key, int count);
   void Pay(const TaskRow& task, int lastAddValue);
 
   int PreheatHours() const override;
+  void OnOwedPaid(StorageCoinCollect& record) override;
   bool IsReady() const override { return !Saved().isCollectFinalReward; }
   EntryState Entry(const ActivityInfo::Entry&) const override;
   void OnEntryTap(const ActivityInfo::Entry&) override;

@@ -3,6 +3,7 @@
 #include "app/UserData.h"
 #include "app/audio/AudioManager.h"
 #include "economy/FlyGameObjectManager.h"
+#include "framework/CommonUtils.h"
 #include "ui/UIManager.h"
 
 using TaskRow = CoinCollect::TaskConfig;
@@ -18,7 +19,7 @@ void CoinCollectTaskItem::Show(const TaskRow& task, int count, bool isDone) {
   barText->SetText(progress.Text());
   const auto rewards = RewardsOf(task);
   reward->SetActive(!rewards.empty());
-  if (!rewards.empty()) reward->GetOrAdd<CommonRewardItem>()->Init2(rewards.front(), true);
+  if (!rewards.empty()) reward->GetOrAdd<CommonRewardItem>()->Init2(rewards.front(), false);
 }
 
 // --- The list ---
@@ -32,7 +33,7 @@ void UICoinCollectController::PrivateAwake() {
 void UICoinCollectController::Refresh() {
   timeLeft->GetNode()->Parent()->SetActive(model_.IsRunning());
   if (!model_.IsRunning()) return AnimCloseWindow();
-  timeLeft->SetText(model_.LeftTimeString());
+  timeLeft->SetText(model_.CountDown());
 
   const auto done = model_.TasksDone();
   bar->SetValue(done.Part());
@@ -71,6 +72,8 @@ void UICoinCollectTaskCompletedController::PushCompletedTask(const TaskRow& task
 void UICoinCollectTaskCompletedController::Open(const Completed& completed) {
   UIManager::Instance().OpenWindow(UINameConst::UICoinCollectTaskCompleted, {completed});
 }
+
+void UICoinCollectTaskCompletedController::PrivateAwake() { CommonUtils::NotchAdapte(GetNode()); }
 
 void UICoinCollectTaskCompletedController::OnOpenWindow(const Args& args) {
   if (const auto completed = args.Get<Completed>(0); completed.task) waiting_.push_back(completed);

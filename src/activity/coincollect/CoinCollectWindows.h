@@ -52,6 +52,7 @@ class UICoinCollectTaskCompletedController : public UIWindowController {
   Part<Node> root{this, "Root"};
 
   static void Open(const Completed& completed);
+  void PrivateAwake() override;
   void OnOpenWindow(const Args& args) override;
   Task<> PlayAll();
   Task<> Play(Completed completed);

@@ -1,8 +1,10 @@
 #include "activity/coincompetition/CoinCompetitionModel.h"
 
+#include "app/CoolingTimeManager.h"
 #include "app/SceneFsm.h"
 #include "app/UserData.h"
 #include "economy/CommonRewardManager.h"
+#include "framework/DebugRows.h"
 #include "sdk/StorageManager.h"
 #include "sdk/storage/StorageHome.h"
 #include "ui/AutoPopUIManager.h"
@@ -65,12 +67,12 @@ auto CoinCompetitionModel::GetCurrentReward() const -> const Level* {
 Progress CoinCompetitionModel::ProgressIn(const Level& level) const {
   auto* before = Levels().Find(level.Id - 1);
   const int from = before ? before->Score : 0;
-  return {.have = std::max(0, Saved().totalScore - from), .need = level.Score - from, .stage = level.Id};
+  return {.have = std::max(0, LandedScore() - from), .need = level.Score - from, .stage = level.Id};
 }
 
 bool CoinCompetitionModel::IsCanClaim() const {
   auto* level = GetCurrentReward();
-  return IsJoined() && level && !IsClaimed(*level) && Saved().totalScore >= level->Score;
+  return IsJoined() && level && !IsClaimed(*level) && LandedScore() >= level->Score;
 }
 
 bool CoinCompetitionModel::IsExchangeAll() const {
@@ -121,15 +123,39 @@ void CoinCompetitionModel::SeeEnd() {
   if (HasRecord()) Edit().isShowEndView = true;
 }
 
+void CoinCompetitionModel::Clear() {
+  ActivityOf::Clear();
+  CoolingTimeManager::Instance().RemoveCooling(CoolingTimeManager::OtherDay, "LikeUsTime");
+  StorageManager::Instance().GetStorage<StorageHome>().likeUsFinish = false;
+}
+
+void CoinCompetitionModel::AddDebugRows() {
+  ActivityOf::AddDebugRows();
+  DebugRows::Instance().Add(Guid(), "Score 100", {this, [this] { AddScore(100); }});
+}
+
 // --- Hooks ---
 
-void CoinCompetitionModel::OnCoins(int count) { Tasks::Start(this, ScoreWhenLanded(count)); }
+// They are in the save together with the coins themselves, so that a game which ends during their flight loses none.
+void CoinCompetitionModel::OnCoins(int count) {
+  Tasks::Start(this, HoldBack(count));
+  AddScore(count);
+}
 
-// Coins that were gained in time count, also when they land after the end.
-Task<> CoinCompetitionModel::ScoreWhenLanded(int count) {
-  const auto run = ActivityId();
+Task<> CoinCompetitionModel::HoldBack(int count) {
+  flying_ += count;
   co_await Seconds(kFlightSeconds);
-  if (run == ActivityId() && IsJoined()) AddScore(count);
+  flying_ -= count;
+  onChanged();
+}
+
+int CoinCompetitionModel::LandedScore() const {
+  return static_cast<int>(std::max<std::int64_t>(0, Saved().totalScore() - flying_));
+}
+
+void CoinCompetitionModel::OnOwedPaid(StorageCoinCompetition& record) {
+  for (auto& [level, isReached] : record.collectRewardsLevelList) record.reward.Set(level, true);
+  record.unCollectRewards.Clear();
 }
 
 int CoinCompetitionModel::PreheatHours() const {

@@ -28,12 +28,19 @@ class CoinCompetitionModel : public ActivityOf<StorageCoinCompetition>, public S
   bool RevealChallenge();                   // true the first time
   void SeeEnd();                            // the entries go
 
+  void Clear() override;
+  void AddDebugRows() override;
+
  private:
   void OnCoins(int count) override;
-  Task<> ScoreWhenLanded(int count);
+  Task<> HoldBack(int count);
+  int LandedScore() const;
+  void OnOwedPaid(StorageCoinCompetition& record) override;
   int PreheatHours() const override;
   void OnPhase(Phase before, Phase now) override;
   void OnPosterSeen() override;
   EntryState Entry(const ActivityInfo::Entry& entry) const override;
   void OnEntryClaim() override;
+
+  std::int64_t flying_ = 0;  // coins that are scored, and still on their way to the bar
 };

@@ -91,7 +91,8 @@ TEST_F(CoinCompetitionTest, CoinsOfAnOrderCountWhenTheyHaveLandedAndTheStripClai
   Join();
   Serve(120);
   Pass(1.1);
-  EXPECT_EQ(Model().Saved().totalScore, 0);
+  EXPECT_EQ(Widget(), "0/100");
+  EXPECT_FALSE(Model().IsCanClaim());
   Pass(0.3);
   EXPECT_EQ(Model().Saved().totalScore, 120);
   EXPECT_EQ(RewardBook::Read(Model().Saved().unCollectRewards), (std::vector<ResData>{{Diamond, 1}, {Energy, 10}}));
@@ -116,6 +117,14 @@ TEST_F(CoinCompetitionTest, CoinsOfAnOrderCountWhenTheyHaveLandedAndTheStripClai
   Kill();
   EXPECT_EQ(Has(Diamond), diamonds + 1);
   EXPECT_EQ(Model().Saved().totalScore, 120);
+}
+
+TEST_F(CoinCompetitionTest, CoinsThatAreStillFlyingCountWhenTheGameIsClosed) {
+  Join();
+  Serve(120);
+  Restart();
+  Pass(1.1);
+  EXPECT_EQ(Widget(), "120/100");
 }
 
 TEST_F(CoinCompetitionTest, TheChallengeUnlocksOnceAndItsRewardEndsTheCompetition) {

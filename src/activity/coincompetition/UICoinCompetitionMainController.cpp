@@ -6,6 +6,7 @@
 namespace {
 
 constexpr float kLevelWidth = 140, kBarAndRewards = 576, kRewardWidth = 68;
+constexpr float kWholePanel = 1050, kWithoutButton = 930, kWithoutBar = 850;
 constexpr float kFirstFloor = 147, kFloorHeight = 29, kCrownAbove = 60, kCrownHeight = 65;  // from the tower's foot
 
 }  // namespace
@@ -18,7 +19,10 @@ void UICoinCompetitionRewardItem::Show(const CoinCompetition::Reward& level, boo
   normal->SetActive(!isClaimed && !current->Active());
   lock->SetActive(isLocked);
   number->SetText(level.Id);
-  icons.Show(RewardsOf(level), [](auto& icon, auto& reward) { icon.Init2(reward, false); });
+  const auto rewards = RewardsOf(level);
+  const bool hasRoom = rewards.size() == 1 && !isLocked;
+  amount->SetText(hasRoom && rewards[0].count > 1 ? CommonRewardItem::CountText(rewards[0]) : "");
+  icons.Show(rewards, [](auto& icon, auto& reward) { icon.Init2(reward, false); });
   gifts->SetActive(!isLocked);
   gifts->SetLocalScale(icons.size() == 1 ? 1.5f : 1);
 }
@@ -78,7 +82,7 @@ Task<> UICoinCompetitionMainController::RevealChallenge(std::size_t index) {
 
 void UICoinCompetitionMainController::Refresh() {
   const bool isOver = model_.GetPhase() == Phase::Over;
-  timeLeft->SetText(model_.LeftTimeString());
+  timeLeft->SetText(model_.CountDown());
   timeLeft->GetNode()->Parent()->SetActive(!isOver);
   if (isClaiming_) return;
 
@@ -91,6 +95,7 @@ void UICoinCompetitionMainController::Refresh() {
                                      : "ui_goldmatch_desc3");
   if (isFinished && baroness->Current()->name != "happy") baroness->Set("happy", true);
   button->GetNode()->SetActive(!isOver && !isFinished);
+  panel->SetSize({panel->Size().x, isFinished ? kWithoutBar : isOver ? kWithoutButton : kWholePanel});
   label->SetTerm(model_.IsCanClaim() ? "UI_button_claim" : "ui_goldmatch_button1");
 
   ShowTower(model_.Saved().reward.size());

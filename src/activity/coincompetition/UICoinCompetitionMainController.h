@@ -20,7 +20,7 @@ class UICoinCompetitionRewardItem : public View {
   Part<Animator> animator{this, ""};
   Part<Node> normal{this, "Normal"}, current{this, "Current"}, finish{this, "Finish"}, tick{this, "Tick"};
   Part<Node> lock{this, "Lock"}, gifts{this, "Reward"};
-  Part<Text> number{this, "Number"};
+  Part<Text> number{this, "Number"}, amount{this, "Count"};
   Cells<CommonRewardItem> icons{this, "Reward/Item"};
 };
 
@@ -29,6 +29,7 @@ class UICoinCompetitionMainController : public UIWindowController {
 
   Part<Button> close{this, "Root/CloseButton"}, button{this, "Root/Button"};
   Part<LocalizeTextMeshProUGUI> description{this, "Root/Text"}, label{this, "Root/Button/Text"};
+  Part<Node> panel{this, "Root"};
   Part<Text> timeLeft{this, "Root/TimeGroup/TimeText"};
   Part<Skeleton> baroness{this, "Root/BG/Mask/Person"};
   Part<Node> tower{this, "Root/BG/Mask/Tower"}, crown{this, "Root/BG/Mask/Tower/Crown"};
