@@ -15,12 +15,24 @@ void Animator::Play(std::string_view state, float from) {
   }
   playing_ = clips;
   clip_ = clip;
+  fadeSeconds_ = 0;
   time_ = from * clip->length;
   nextMark_ = static_cast<std::size_t>(std::ranges::lower_bound(clip->marks, time_, {}, &AnimationClip::Mark::time) -
                                        clip->marks.begin());
   pose_.Bind(GetNode(), *clip);
   ShowPose();
   Animators::Play(this, this);
+}
+
+void Animator::CrossFade(std::string_view state, float part) {
+  if (!clip_ || !Has(state)) return Play(state);
+  const auto library = playing_;  // of the pose before
+  const auto before = pose_;
+  const float time = ClipTime();
+  Play(state);
+  pose_.BlendFrom(before, time);
+  fadeSeconds_ = std::min(part, 1.0f) * clip_->length;
+  ShowPose();
 }
 
 float Animator::Length(std::string_view name) const {
@@ -35,9 +47,9 @@ const std::string& Animator::Current() const {
 
 float Animator::Progress() const { return clip_ && clip_->length > 0 ? time_ / clip_->length : 1; }
 
-void Animator::ShowPose() const {
-  pose_.Show(clip_->loop && clip_->length > 0 ? std::fmod(time_, clip_->length) : time_);
-}
+float Animator::ClipTime() const { return clip_->loop && clip_->length > 0 ? std::fmod(time_, clip_->length) : time_; }
+
+void Animator::ShowPose() const { pose_.Show(ClipTime(), time_ < fadeSeconds_ ? time_ / fadeSeconds_ : 1); }
 
 void Animator::Advance(float seconds) {
   if (!clip_) return;

@@ -24,6 +24,8 @@ class Animator : public Component, private Animated {
   // Plays a state from a part of its length, 0 to 1, and shows its pose at once. An unknown state is logged and changes
   // nothing.
   void Play(std::string_view state, float from = 0);
+  // The same from its start, blending over from the present pose during a part of its length.
+  void CrossFade(std::string_view state, float part);
   bool Has(std::string_view state) const { return clips && clips->Find(state); }
   // The clip's seconds; 1 when it is missing.
   float Length(std::string_view clip) const;
@@ -37,6 +39,7 @@ class Animator : public Component, private Animated {
 
  private:
   bool Animate(double delta, double unscaledDelta) override;
+  float ClipTime() const;
   void ShowPose() const;
   void TellMarks(float until);
 
@@ -44,6 +47,7 @@ class Animator : public Component, private Animated {
   const AnimationClip* clip_ = nullptr;
   ClipPose pose_;
   float time_ = 0;            // since the state began, over all its loops
+  float fadeSeconds_ = 0;
   std::size_t nextMark_ = 0;  // counted on over all loops
 };
 

@@ -8,15 +8,23 @@
 
 namespace engine {
 
+namespace {
+
+std::array<float, 4> Between(const std::array<float, 4>& from, const std::array<float, 4>& to, float part) {
+  std::array<float, 4> between;
+  for (std::size_t i = 0; i < between.size(); ++i) between[i] = Lerp(from[i], to[i], part);
+  return between;
+}
+
+}  // namespace
+
 std::array<float, 4> AnimationCurve::At(float time) const {
   const auto next = std::ranges::upper_bound(keys, time, {}, &Key::time);
   if (next == keys.begin()) return keys.front().values;
   const auto& from = *std::prev(next);
   if (next == keys.end() || value == Active) return from.values;
   const float part = Apply(next->ease, (time - from.time) / (next->time - from.time));
-  std::array<float, 4> between;
-  for (std::size_t i = 0; i < between.size(); ++i) between[i] = Lerp(from.values[i], next->values[i], part);
-  return between;
+  return Between(from.values, next->values, part);
 }
 
 void ClipPose::Bind(Node* top, const AnimationClip& clip) {
@@ -38,11 +46,19 @@ void ClipPose::Bind(Node* top, const AnimationClip& clip) {
   }
 }
 
-void ClipPose::Show(float time) const {
-  for (auto& [curve, held, component] : tracks_) {
+void ClipPose::BlendFrom(const ClipPose& other, float time) {
+  for (auto& track : tracks_)
+    for (auto& before : other.tracks_)
+      if (before.node == track.node && before.curve->value == track.curve->value &&
+          track.curve->value != AnimationCurve::Active)
+        track.from = before.curve->At(time);
+}
+
+void ClipPose::Show(float time, float blended) const {
+  for (auto& [curve, held, component, from] : tracks_) {
     auto* node = held.get();
     if (!node) continue;
-    const auto value = curve->At(time);
+    const auto value = from && blended < 1 ? Between(*from, curve->At(time), blended) : curve->At(time);
     switch (curve->value) {
       case AnimationCurve::Position:
         if (node->HasRect())
