@@ -59,6 +59,7 @@ struct SceneHooks : Singleton<SceneHooks> {
 
   struct {
     Hook<bool()> ShowWelcomeBack;
+    Hook<Task<>()> TellMissed;  // what closing the game has cut short
   } story;
 
   struct {

@@ -133,6 +133,7 @@ Task<> Arrive(bool isReturning) {
     // Who has closed the game in the middle of the first movie sees it again.
     if (!isReturning || !Tutorial().isFinished(GuideSubSystem::kFirstStep))
       co_await PlayMovie(StoryMovieTrigger::FirstEnterGame);
+    co_await Ask().story.TellMissed();
   }
   co_await Ask().popups.EnterHome();
 }

@@ -46,7 +46,7 @@ class Animator : public Component, private Animated {
   std::shared_ptr<AnimationClips> playing_;  // keeps the clip
   const AnimationClip* clip_ = nullptr;
   ClipPose pose_;
-  float time_ = 0;            // since the state began, over all its loops
+  float time_ = 0;  // since the state began, over all its loops
   float fadeSeconds_ = 0;
   std::size_t nextMark_ = 0;  // counted on over all loops
 };

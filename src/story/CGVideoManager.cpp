@@ -50,6 +50,10 @@ void CGVideoManager::TryStartCG(Callback<void()> onStart, Callback<void()> onEnd
   view_->Play(canSkip);
 }
 
+void CGVideoManager::DebugPlayCG() {
+  TryStartCG({}, [] { AudioManager::Instance().ResumeAllMusic(); });
+}
+
 void CGVideoManager::StopVideo() {
   if (view_) view_->GetNode()->Destroy();
   std::exchange(onEnd_, {})();

@@ -29,6 +29,7 @@ class CGVideoManager : public Manager<CGVideoManager> {
   // `onEnd` runs once however the film ends, also when it never starts. It is the caller's to resume the music.
   void TryStartCG(Callback<void()> onStart, Callback<void()> onEnd, std::string_view view = "CG/UICGVideo",
                   bool canSkip = true);
+  void DebugPlayCG();
   void StopVideo();
   bool IsVideoPlaying() const { return view_ && view_->player->Playing(); }
 

@@ -36,9 +36,27 @@ void Lift(Target type, Ref<Node> node, const std::string& param = {}) {
   Tutorial().RegisterTarget(type, node, {.param = param, .topLayers = {node}});
 }
 
+// A deed counts also when the player was quicker than its step: those that wait for that one must come all the same.
+void Finish(Position position, Target deed, const std::string& item) {
+  if (Tutorial().IsTargetTypeGuide(deed)) return Tutorial().FinishCurrent(deed, item);
+  auto* step = Tutorial().Match(position, position == Position::GetReward ? item : "");
+  if (step && GuideSubSystem::TargetOf(*step) == deed && step->FinishParam == item) Tutorial().ForceFinished(step->Id);
+}
+
 bool CheckEnterMerge(MergeBoard&) { return Tutorial().Trigger(Position::EnterMerge); }
 
 // --- Merging ---
+
+// Of the cells that are just like the goal, so that the hand has a short way and the hole shows little else.
+int NearestTwin(const MergeBoard& board, int from, int goal) {
+  auto way = [&](int cell) { return (board.IndexToPosition(cell) - board.IndexToPosition(from)).Length(); };
+  const auto model = Boards().GetBoardItem(goal, kMain);
+  for (int cell = 0; cell < std::ssize(board.Grids()); ++cell) {
+    const auto item = Boards().GetBoardItem(cell, kMain);
+    if (cell != from && item->id == model->id() && item->state == model->state() && way(cell) < way(goal)) goal = cell;
+  }
+  return goal;
+}
 
 // The row's own cells, else the board's hint, else any two of the item.
 std::optional<std::pair<int, int>> FindPair(MergeBoard& board, const Global::Guide& step) {
@@ -52,7 +70,8 @@ std::optional<std::pair<int, int>> FindPair(MergeBoard& board, const Global::Gui
   if (cells.size() < 2 || !holds(cells[0])) cells = board.CalculateAutoTip(false, true, item);
   if (cells.size() < 2) return std::nullopt;
   if (cells[1] == board.SelectIndex() || !canMerge(cells[0], cells[1])) std::swap(cells[0], cells[1]);
-  return canMerge(cells[0], cells[1]) ? std::optional(std::pair(cells[0], cells[1])) : std::nullopt;
+  const int goal = NearestTwin(board, cells[0], cells[1]);
+  return canMerge(cells[0], goal) ? std::optional(std::pair(cells[0], goal)) : std::nullopt;
 }
 
 bool CheckMergeFinish(MergeBoard& board) {
@@ -124,6 +143,17 @@ bool CheckChoseItemGuide(MergeBoard& board) {
     if (cells.empty() || !ViewAt(board, cells[0]) || !Tutorial().Trigger(Position::ChoseItem, item)) continue;
     Lift(Target::ChoseItem, ViewAt(board, cells[0])->GetNode());
     if (Tutorial().AutoChoose()) board.SelectFocus(cells[0]);
+    return true;
+  }
+  return false;
+}
+
+// Whatever is in it.
+bool CheckBubble(MergeBoard& board) {
+  for (auto& grid : board.Grids()) {
+    if (!grid.board || !Boards().IsBubble(grid.board->Index(), kMain)) continue;
+    if (!Tutorial().Trigger(Position::ChoseItem, "bubble")) return false;
+    Lift(Target::ChoseItem, grid.board->GetNode());
     return true;
   }
   return false;
@@ -226,11 +256,12 @@ void MergeGuideLogic::OnMoment(MergeNeighbours::Moment moment, int item) {
   } else if (moment == Selected) {
     tutorial.FinishCurrent(Target::ChoseItem, id);
     tutorial.FinishCurrent(Target::ChoseCdProduct);
-  } else if (moment == Merged || moment == Produced || moment == RewardTaken) {
-    tutorial.FinishCurrent(moment == Merged     ? Target::MergeItem
-                           : moment == Produced ? Target::ProductBuild
-                                                : Target::GetReward,
-                           id);
+  } else if (moment == Merged) {
+    Finish(Position::MergeFinish, Target::MergeItem, id);
+  } else if (moment == Produced) {
+    Finish(Position::ProductFinish, Target::ProductBuild, id);
+  } else if (moment == RewardTaken) {
+    Finish(Position::GetReward, Target::GetReward, id);
   }
   CheckMergeGuide(moment == Released);
 }
@@ -256,10 +287,10 @@ void MergeGuideLogic::LateUpdate() {
 
 void MergeGuideLogic::RunChecks(MergeBoard& board, bool isPointerUp) {
   // The most urgent first.
-  constexpr bool (*kChecks[])(MergeBoard&) = {&CheckMergePackageGuide, &EnergyTorrentLogic,  &CheckUnLockDecoTask,
-                                              &CheckUnLockStore,       &CheckChoseItemGuide, &ChoseCdProduct,
-                                              &CheckGetReward,         &CheckOrderFinish,    &CheckOrderNeedItem,
-                                              &CheckProductFinish,     &CheckMergeFinish,    &CheckEnterMerge};
+  constexpr bool (*kChecks[])(MergeBoard&) = {
+      &CheckMergePackageGuide, &EnergyTorrentLogic, &CheckUnLockDecoTask, &CheckUnLockStore, &CheckBubble,
+      &CheckChoseItemGuide,    &ChoseCdProduct,     &CheckGetReward,      &CheckOrderFinish, &CheckOrderNeedItem,
+      &CheckProductFinish,     &CheckMergeFinish,   &CheckEnterMerge};
   auto& tutorial = Tutorial();
   const bool isFound = checks.Any() || std::ranges::any_of(kChecks, [&](auto check) {
                          const bool mayStart = !isPointerUp || tutorial.IsTargetTypeGuide(Target::ClickStore);

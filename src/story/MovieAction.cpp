@@ -116,7 +116,8 @@ void MovieAction::Pose() const {
   if (row_->Position.size() == 3) object_->SetLocalPosition(PointOf(row_->Position));
   if (row_->Rotation.size() == 3) object_->SetLocalRotation(Quat::FromEuler(PointOf(row_->Rotation)));
   if (IsEmptyString(row_->AnimationName)) return;
-  if (auto animator = object_->Get<Animator>()) animator->Play(row_->AnimationName);
+  const double fade = row_->ActionType == StoryActionType::PlayAnimation ? ReadReal(row_->ActionParam).value_or(0) : 0;
+  if (auto animator = object_->Get<Animator>()) animator->CrossFade(row_->AnimationName, static_cast<float>(fade));
   if (auto figure = object_->GetBelow<Skeleton>()) figure->Set(row_->AnimationName, row_->IsLoop);
 }
 

@@ -8,11 +8,13 @@
 #include "decoration/PinchMapComponent.h"
 #include "engine/Random.h"
 #include "engine/Screen.h"
+#include "framework/StringExtension.h"
 #include "merge/MergeMainController.h"
 #include "orders/BaseOrderController.h"
 #include "sdk/StorageManager.h"
 #include "sdk/storage/StorageHome.h"
 #include "story/CGVideoManager.h"
+#include "story/StoryMovieSubSystem.h"
 #include "ui/AnimControlManager.h"
 #include "ui/Guide.h"
 #include "ui/UIManager.h"
@@ -38,6 +40,28 @@ struct FirstMinutes : NewcomerTest {
     return isDone();
   }
 
+  // With everything before a building point built and heard of, and with the coins for it.
+  void ComeBackFor(int last) {
+    auto& tables = GlobalConfigManager::Instance();
+    auto& home = StorageManager::Instance().GetStorage<StorageHome>();
+    for (auto* step : tables.GetGuides()) home.guideFinished.Set(step->Id, step->Id);
+    for (auto& story : tables.StoryList)
+      if (story.TriggerPosition != StoryTrigger::StoryMovieEnd && StringExtension::ToInt(story.TriggerParam) < last &&
+          story.TriggerPosition != StoryTrigger{} && !IsStoryFinished(story.Id))
+        home.dialogData.finishedId.Add(story.Id);
+    if (last > 102010) StoryMovieSubSystem::Instance().FinishedMovie(90001);
+    for (auto& area : DecoManager::Instance().CurrentWorld()->AreaList())
+      for (auto* node : area->Points()) {
+        if (node->Id() >= last || node->IsFinish()) continue;
+        node->Buy();
+        node->BuyFirstItem(node->Config().ItemList[0]);
+        node->UnlockNextAfterFirstBuy();
+      }
+    home.exp = 0;
+    UserData::Instance().SetRes(ResourceId::Coin, DecoManager::Instance().FindNode(last)->Price(), {});
+    Restart();
+  }
+
   void Act() {
     if (Shows(UINameConst::UIStory)) return Press("Dialog/BottomGroup/ContinueButton");
     if (ShownStep()) return FollowTheHand();
@@ -52,6 +76,8 @@ struct FirstMinutes : NewcomerTest {
     const auto type = GuideSubSystem::TargetOf(step);
     const auto goals = Tutorial().GetMoveTarget(type);
     if (step.BlockAll) return Pointer::Press(Screen::Size() / 2);
+    const auto wrist = Input::PositionOf(Find("Arrow"), {30, -110});
+    EXPECT_TRUE(Rect::Between({}, Screen::Size()).Contains(wrist)) << "the hand of " << step.Id << " is cut off";
     goals.empty() ? Press("Arrow") : Pointer::Drag(Tutorial().GetTarget(type), goals[0]);
   }
 
@@ -80,8 +106,9 @@ struct FirstMinutes : NewcomerTest {
 };
 
 TEST_F(FirstMinutes, TheHandLeadsFromTheArrivalToTheThirdRepair) {
-  ASSERT_TRUE(PlaysUntil([] { return Tutorial().isFinished(114); })) << testing::PrintToString(steps);
-  EXPECT_EQ(steps, (std::vector{98, 101, 102, 103, 104, 105, 106, 107, 115, 108, 109, 110, 111, 112, 281, 113, 114}));
+  ASSERT_TRUE(PlaysUntil([] { return Tutorial().isFinished(127); })) << testing::PrintToString(steps);
+  EXPECT_EQ(steps,
+            (std::vector{98, 101, 102, 103, 104, 105, 106, 107, 115, 108, 109, 110, 111, 112, 281, 113, 114, 127}));
   EXPECT_TRUE(IsMovieFinished(10001));
   for (int story : {101001, 101101, 101301}) EXPECT_TRUE(IsStoryFinished(story)) << story;
 }
@@ -96,6 +123,19 @@ TEST_F(FirstMinutes, WhoeverKeepsClosingTheGameGetsThroughAllTheSame) {
   };
   EXPECT_TRUE(PlaysUntil([] { return IsBuilt(101001) && IsOnBoard(); }, leave)) << testing::PrintToString(steps);
   EXPECT_EQ(closesAt, std::vector<int>()) << "these steps never came";
+  EXPECT_EQ(steps.back(), 113) << "the hand has led back to the board";
+}
+
+TEST_F(FirstMinutes, WhoeverIsQuickerThanTheFirstStepOnTheBoardStillGetsTheOthers) {
+  ASSERT_TRUE(PlaysUntil([&] { return ShownStep() == 101; }));
+  Press("Arrow");
+  ASSERT_TRUE(PassUntil([] { return IsOnBoard(); }));
+  Tutorial().CloseCurrent(true);  // as if a finger had been on the can before the board could look
+  FingerDown("cell 31");
+  MoveFinger("cell 30");
+  FingerUp();
+  EXPECT_TRUE(PlaysUntil([] { return IsBuilt(101001); }));
+  EXPECT_EQ(steps, (std::vector{98, 103, 104, 105, 106, 107, 115, 108, 109, 110, 111, 112}));
 }
 
 TEST_F(FirstMinutes, WhoeverTapsEverywhereIsNeverLockedIn) {
@@ -112,19 +152,8 @@ TEST_F(FirstMinutes, WhoeverTapsEverywhereIsNeverLockedIn) {
 }
 
 TEST_F(FirstMinutes, TheBandstandAndTheLighthouseAreFollowedByTheirFilms) {
-  auto& home = StorageManager::Instance().GetStorage<StorageHome>();
-  for (auto* step : GlobalConfigManager::Instance().GetGuides()) home.guideFinished.Set(step->Id, step->Id);
   for (auto [last, movie, story] : {std::tuple{102010, 90001, 102301}, {103012, 80001, 103301}}) {
-    for (auto& area : DecoManager::Instance().CurrentWorld()->AreaList())
-      for (auto* node : area->Points()) {
-        if (node->Id() >= last || node->IsFinish()) continue;
-        node->Buy();
-        node->BuyFirstItem(node->Config().ItemList[0]);
-        node->UnlockNextAfterFirstBuy();
-      }
-    StorageManager::Instance().GetStorage<StorageHome>().exp = 0;
-    UserData::Instance().SetRes(ResourceId::Coin, DecoManager::Instance().FindNode(last)->Price(), {});
-    Restart();
+    ComeBackFor(last);
     bool hasSeenFilm = false;
     EXPECT_TRUE(PlaysUntil(&IsOnBoard, [&] { hasSeenFilm |= CGVideoManager::Instance().IsVideoPlaying(); })) << last;
     EXPECT_TRUE(hasSeenFilm && IsBuilt(last) && IsMovieFinished(movie) && IsStoryFinished(story)) << last;
@@ -132,6 +161,21 @@ TEST_F(FirstMinutes, TheBandstandAndTheLighthouseAreFollowedByTheirFilms) {
     EXPECT_LT((map.BoundaryPosition(map.CameraPosition(), map.CurrentCameraScale()) - map.CameraPosition()).Length(),
               0.01);
   }
+}
+
+TEST_F(FirstMinutes, WhatClosingTheGameHasCutShortIsToldAtTheNextStartAndOnlyThen) {
+  ComeBackFor(103012);
+  auto isFilm = [] { return CGVideoManager::Instance().IsVideoPlaying(); };
+  auto isTold = [] { return IsStoryShowing(); };
+  for (const Callback<bool()>& part : std::vector<Callback<bool()>>{isTold, isFilm, isTold}) {
+    ASSERT_TRUE(PlaysUntil(part));
+    Restart();
+    ASSERT_TRUE(PlaysUntil(part));
+  }
+  ASSERT_TRUE(PlaysUntil(&IsOnBoard));
+  EXPECT_TRUE(IsStoryFinished(103201) && IsMovieFinished(80001) && IsStoryFinished(103301));
+  Restart();
+  EXPECT_FALSE(PassUntil([] { return IsStoryShowing() || IsMovieShowing(); }, 2));
 }
 
 }  // namespace

@@ -7,6 +7,7 @@
 #include "merge/MergeMainController.h"
 #include "story/CGVideoManager.h"
 #include "story/MergeGuideLogic.h"
+#include "story/MissedStories.h"
 #include "story/NpcManager.h"
 #include "story/StoryMovieSubSystem.h"
 #include "story/StorySubSystem.h"
@@ -54,7 +55,9 @@ void RegisterStories() {
   hooks.startMovie = {&StoryMovieSubSystem::Instance(), &StoryMovieSubSystem::StartMovie};
   hooks.isMovieShowing = {&StoryMovieSubSystem::Instance(), &StoryMovieSubSystem::IsShowing};
 
-  SceneHooks::Instance().onBackLogin += [] {
+  auto& scenes = SceneHooks::Instance();
+  scenes.story.TellMissed = &TellMissedStories;
+  scenes.onBackLogin += [] {
     StorySubSystem::Instance().Clear();
     StoryMovieSubSystem::Instance().Clear();
     CGVideoManager::Instance().StopVideo();
@@ -74,11 +77,11 @@ void RegisterVillagers() {
 void AddSamples() {
   auto& samples = WindowSamples::Instance();
   samples.Add(UINameConst::UIGuidePortrait, [] {
-    static const Global::Guide step{.Skip = 1, .BlockAll = true, .TextGuide = "guide_frenzy"};
+    static const Global::Guide step{.Skip = 1, .BlockAll = true, .TextGuide = "guide_frenzy_four"};
     UIManager::Instance().OpenWindow(UINameConst::UIGuidePortrait, {&step});
   });
   samples.Add(UINameConst::UIStory, [] {
-    UIManager::Instance().OpenWindow(UINameConst::UIStory, {GlobalConfigManager::Instance().GetTableStory(101203)});
+    UIManager::Instance().OpenWindow(UINameConst::UIStory, {GlobalConfigManager::Instance().GetTableStory(103002)});
   });
 }
 

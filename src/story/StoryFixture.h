@@ -27,8 +27,8 @@ class StoryFixture : public NotStartedTest {
 
   static int Step() { return Tutorial().CurrentConfig() ? Tutorial().CurrentConfig()->Id : 0; }
   int ShownStep() const { return Shows(UINameConst::UIGuidePortrait) ? Step() : 0; }
+  static float AlphaOf(Node& node) { return node.Get<CanvasGroup>() ? node.Get<CanvasGroup>()->alpha : 1; }
   static float WindowsAlpha() {
-    const auto group = UIManager::Instance().GetWindowByPath(UINameConst::UICurrencyGroup)->Get<CanvasGroup>();
-    return group ? group->alpha : 1;
+    return AlphaOf(*UIManager::Instance().GetWindowByPath(UINameConst::UICurrencyGroup)->GetNode());
   }
 };

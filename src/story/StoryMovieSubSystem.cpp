@@ -41,6 +41,10 @@ bool StoryMovieSubSystem::StartMovie(const StoryMovie& first, StoryCallback onFi
   return true;
 }
 
+void StoryMovieSubSystem::DEBUG_StartStory(int id) {
+  if (auto* first = GlobalConfigManager::Instance().GetTableMovie(id)) StartMovie(*first);
+}
+
 void StoryMovieSubSystem::FinishedMovie(int id) {
   if (!IsMovieFinished(id)) StorageManager::Instance().GetStorage<StorageHome>().storyMovieData.finishedId.Add(id);
 }

@@ -11,6 +11,7 @@ class StoryMovieSubSystem : public Manager<StoryMovieSubSystem> {
   // Whether it is finished or not. False while another plays, or while the building points that it waits for aren't
   // owned.
   bool StartMovie(const Global::StoryMovie& first, StoryCallback onFinish = {}, StoryCallback onStoryEnd = {});
+  void DEBUG_StartStory(int id);
   bool IsShowing() const { return first_ != nullptr; }
   void FinishedMovie(int id);
   void ReleaseOtherNpc();  // who has come for a movie stays until the next one

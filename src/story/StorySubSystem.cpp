@@ -1,5 +1,6 @@
 #include "story/StorySubSystem.h"
 
+#include "config/tables/GlobalConfigManager.h"
 #include "net/GameBIManager.h"
 #include "sdk/StorageManager.h"
 #include "sdk/storage/StorageHome.h"
@@ -20,6 +21,10 @@ void StorySubSystem::StartStory(const Global::Story& first, StoryCallback onFini
   if (first.ImmediatelySave) Record(first);
   told_.push_back({&first, std::move(onFinish), std::move(onGuideTriggered)});
   if (told_.size() == 1) Open();
+}
+
+void StorySubSystem::DEBUG_StartStory(int id) {
+  if (auto* first = GlobalConfigManager::Instance().GetTableStory(id)) StartStory(*first);
 }
 
 void StorySubSystem::Open() {

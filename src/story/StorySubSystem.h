@@ -10,6 +10,7 @@ class StorySubSystem : public Singleton<StorySubSystem> {
  public:
   // Whether it is finished or not. While another one shows, it waits for its turn.
   void StartStory(const Global::Story& first, StoryCallback onFinish = {}, StoryCallback onGuideTriggered = {});
+  void DEBUG_StartStory(int id);
   void ExitStory();  // the player has read it, or skips it
   bool IsShowing() const { return !told_.empty(); }
   void Clear() { told_.clear(); }

@@ -1,14 +1,19 @@
 #include "app/SceneFsm.h"
 #include "decoration/DecoManager.h"
 #include "decoration/DecoSceneRoot.h"
+#include "decoration/PinchMapComponent.h"
+#include "decoration/map/DecoItemGraphic.h"
 #include "engine/LogRecorder.h"
 #include "engine/Renderer.h"
+#include "engine/Template.h"
 #include "merge/MergeManager.h"
 #include "story/CGSubtitles.h"
 #include "story/CGVideoManager.h"
 #include "story/NpcManager.h"
 #include "story/StoryFixture.h"
 #include "story/StoryMovieSubSystem.h"
+#include "story/StorySubSystem.h"
+#include "ui/UIRoot.h"
 
 namespace {
 
@@ -111,6 +116,38 @@ TEST_F(StoryTest, AStoryThatStartsAMovieIsOverAfterThatMoviesOwnStory) {
   EXPECT_EQ(heard, "end+ ");
 }
 
+TEST_F(StoryTest, AStepThatADialogueInterruptsIsSeenAgainAfterIt) {
+  Begin({{"guide", R"({"Id": 1, "TriggerPosition": 21, "BlockAll": true, "RayCast": true})"}});
+  Tutorial().isOn = true;
+  Tutorial().Trigger(GuideTriggerPosition::GoDeco);
+  Pass(1);
+  StorySubSystem::Instance().DEBUG_StartStory(101101);
+  Pass(1);
+  Press("Dialog/TopGroup/Play");
+  Pass(2);
+  ASSERT_EQ(ShownStep(), 1);
+  EXPECT_EQ(AlphaOf(*UIManager::Instance().GetWindowByPath(UINameConst::UIGuidePortrait)->GetNode()), 1);
+}
+
+TEST_F(StoryTest, NothingStaysHiddenWhenTheWayLeadsToTheLoginInTheMiddle) {
+  Begin();
+  for (bool isFilm : {false, true}) {
+    GoHome();
+    isFilm ? StoryMovieSubSystem::Instance().DEBUG_StartStory(10001)
+           : StorySubSystem::Instance().DEBUG_StartStory(101101);
+    Pass(1);
+    StoryHooks::Instance().isOn = false;
+    SceneFsm::Instance().BackToLogin();
+    Pass(0.1);
+    GoIn();
+    GoHome();
+    Pass(1);
+    EXPECT_FALSE(IsStoryShowing() || CGVideoManager::Instance().IsVideoPlaying() || InputBlock::Any());
+    EXPECT_EQ(WindowsAlpha(), 1);
+    EXPECT_EQ(AlphaOf(*UIRoot::Instance().WorldUI()), 1) << "the bubbles of the village";
+  }
+}
+
 // --- Movies ---
 
 TEST_F(StoryTest, AMovieLastsAsLongAsItsSlowestRowWhateverTheOthersSay) {
@@ -144,6 +181,38 @@ TEST_F(StoryTest, AMovieLastsAsLongAsItsSlowestRowWhateverTheOthersSay) {
   EXPECT_FALSE(InputBlock::Any());
   EXPECT_TRUE(IsMovieFinished(1) && IsMovieFinished(50));
   EXPECT_EQ(WindowsAlpha(), 1);
+}
+
+TEST_F(StoryTest, AMovieBorrowsAPieceOfTheMapAndShowsADesignForAWhile) {
+  Begin({{"storymovie", R"(
+      {"Id": 1, "Next_id": 2, "ControlType": 10, "ControlNames": "Kite", "LinkPath": "Boy", "ActionType": 1,
+       "AnimationName": "high", "ActionParam": "0.5"},
+      {"Id": 2, "Next_id": 3, "TimeLine": 1, "ControlType": 10, "ControlNames": "Boy", "ActionType": 10},
+      {"Id": 3, "Next_id": 4, "ActionType": 4, "ActionParam": "101001"},
+      {"Id": 4, "TimeLine": 3, "ActionType": 5, "ActionParam": "101001"})"}});
+  GoHome();
+  auto* map = DecoManager::Instance().CurrentWorld()->PinchMap()->GetNode();
+  auto* boy = ParseTemplate(R"(<Node name="Boy"/>)", "boy")->Create(map);
+  auto* kite = ParseTemplate(R"(<Node name="Kite"><Node name="Tail"/><Animator>
+      <Clip name="low"><scale node="Tail" keys="0 1, 1 1"/></Clip>
+      <Clip name="high"><scale node="Tail" keys="0 3, 2 3"/></Clip></Animator></Node>)",
+                             "kite")
+                   ->Create(map);
+  auto& village = DecoManager::Instance();
+  auto showsDesign = [&] {
+    const auto design = village.FindItem(village.FindNode(101001)->Config().ItemList[0])->GetGraphic().GetNode();
+    return design && design->ActiveInScene();
+  };
+  StoryMovieSubSystem::Instance().DEBUG_StartStory(1);
+  Pass(0.5);
+  EXPECT_EQ(kite->Parent().get(), boy);
+  EXPECT_NEAR(kite->Find("Tail")->LocalScale().x, 2, 0.1) << "half way from one state to the other";
+  Pass(2);
+  EXPECT_FALSE(boy->Active());
+  EXPECT_TRUE(showsDesign());
+  Pass(1);
+  EXPECT_EQ(kite->Parent().get(), map);
+  EXPECT_FALSE(showsDesign());
 }
 
 TEST_F(StoryTest, AMoviesRewardGoesToTheFrontOfTheBoxAndGivesTheTouchesBack) {
@@ -240,6 +309,18 @@ TEST_F(StoryTest, AFilmShowsMovingPicturesWithSubtitlesUntilItEndsOrIsSkipped) {
     Pass(0.2);
     EXPECT_EQ(heard, "end ");
   }
+}
+
+TEST_F(StoryTest, AFilmThatGoesOnAndOnFadesOut) {
+  Begin();
+  CGVideoManager::Instance().DebugPlayCG();
+  Pass(1);
+  const auto picture = Find("Canvas/UICGVideo/RawImage_Video")->Get<VideoPlayer>();
+  picture->onEnd.Clear();
+  Pass(23.9);
+  EXPECT_EQ(picture->color.a, 1);
+  Pass(2.3);
+  EXPECT_EQ(picture->color.a, 0);
 }
 
 TEST_F(StoryTest, AFilmThatCannotBePlayedEndsAtOnce) {

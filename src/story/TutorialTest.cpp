@@ -1,6 +1,7 @@
 #include "app/SceneFsm.h"
 #include "app/UserData.h"
 #include "config/tables/GlobalConfigManager.h"
+#include "economy/EnergyTorrentModel.h"
 #include "merge/MergeMainController.h"
 #include "merge/info/MergeResourceManager.h"
 #include "net/GameBIManager.h"
@@ -21,6 +22,10 @@ struct TutorialTest : StoryFixture {
     Tutorial().CheckBoard();
     Pass(0.7);
     return ShownStep();
+  }
+  static void SetLevel(int level) {
+    StorageManager::Instance().GetStorage<StorageHome>().level = level;
+    EventDispatcher::Instance().DispatchEventImmediately(EventEnum::OnLevelUp);
   }
   // The shipped tutorial, with these steps left.
   void BeginWith(std::vector<int> open) {
@@ -170,8 +175,7 @@ TEST_F(TutorialTest, TheFirstRefillOfEnergyIsShownAndFree) {
 
 TEST_F(TutorialTest, ARestingGeneratorAndAFullBoardIntroduceTheirRemedies) {
   BeginWith({120, 121, 122});
-  StorageManager::Instance().GetStorage<StorageHome>().level = 5;
-  EventDispatcher::Instance().DispatchEventImmediately(EventEnum::OnLevelUp);
+  SetLevel(5);
   auto& boards = MergeManager::Instance();
   auto& board = MergeMainController::Instance()->Board();
   const int diamonds = UserData::Instance().GetRes(ResourceId::Diamond);
@@ -194,6 +198,57 @@ TEST_F(TutorialTest, ARestingGeneratorAndAFullBoardIntroduceTheirRemedies) {
   PutItem(23, -1);
   EXPECT_EQ(StepAfterCheck(), 0) << "its occasion has gone";
   EXPECT_FALSE(Tutorial().isFinished(122));
+}
+
+TEST_F(TutorialTest, TheFirstBubbleIntroducesItselfUnlessItBurstsBefore) {
+  BeginWith({128});
+  auto& boards = MergeManager::Instance();
+  auto blow = [&] {
+    boards.SetNewBoardItem(22, 101103, MergeItemStatus::bubble, RefreshItemSource::mergeBubble, MergeBoardEnum::Main);
+    return PassUntil([&] { return ShownStep() == 128; }, 3);
+  };
+  ASSERT_TRUE(blow());
+  Skip(boards.GetBubbleLeftCdTime(*boards.GetBoardItem(22, MergeBoardEnum::Main)));
+  Pass(3);
+  EXPECT_EQ(Step(), 0);
+  PutItem(22, -1);
+  ASSERT_TRUE(blow());
+  Press("Arrow");
+  EXPECT_TRUE(Tutorial().isFinished(128));
+  EXPECT_EQ(MergeMainController::Instance()->Board().SelectIndex(), 22) << "the bar tells its time and its price";
+}
+
+TEST_F(TutorialTest, TheFrenzyAndLaterItsFourthGearPointAtTheirButton) {
+  BeginWith({125, 505});
+  auto& frenzy = EnergyTorrentModel::Instance();
+  auto levelOf = [](const char* key) { return GlobalConfigManager::Instance().GetNumValue(key); };
+  frenzy.RecordShowStart();
+  SetLevel(levelOf("energy_frenzy_level"));
+  GoHome();
+  GoToBoard();
+  ASSERT_EQ(StepAfterCheck(), 125);
+  Press("Arrow");
+  EXPECT_TRUE(UIManager::Instance().CloseWindow(UINameConst::UIPopupEnergyTorrentMain, true));
+  EXPECT_EQ(StepAfterCheck(), 0);
+  SetLevel(levelOf("energy_4frenzy_level"));
+  ASSERT_EQ(StepAfterCheck(), 505);
+  Press("Arrow");
+  EXPECT_EQ(frenzy.GetMultiply(), 2);
+  EXPECT_EQ(StepAfterCheck(), 0);
+}
+
+TEST_F(TutorialTest, ABeginnerWithoutOrdersIsShownTheWayHome) {
+  BeginWith({});
+  auto isShown = [&](int level) {
+    SetLevel(level);
+    BaseOrderManager::Instance().Record().orders.Clear();
+    Tutorial().CheckBoard();
+    Pass(Pointer::kFrame);
+    const auto hand = MergeMainController::Instance()->backTrans()->Find("GuideHand");
+    return hand && hand->Active();
+  };
+  EXPECT_TRUE(isShown(2));
+  EXPECT_FALSE(isShown(3));
 }
 
 TEST_F(TutorialTest, AfterTwoOrdersAHandShowsTheCartWhenNothingMerges) {
