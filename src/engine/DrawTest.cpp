@@ -229,5 +229,37 @@ TEST_F(DrawTest, WhatAsksForTooMuchGetsASaneLimit) {
     EXPECT_LE(Format(pattern, {7}).size(), 1000u) << pattern;
 }
 
+// Textures that change are drawn whole, clear or hidden as their pixels may be.
+TEST(RasteriserTest, LeavingOutWhatIsClearOrHiddenChangesNoPixel) {
+  const auto still = std::make_shared<Texture>();
+  still->width = 61, still->height = 70;
+  for (int i = 0; i < 61 * 70; ++i) {
+    const float away = (Vec2(static_cast<float>(i % 61), static_cast<float>(i / 61)) - Vec2(36, 30)).Length();
+    still->pixels.push_back((away < 24 ? 0xff000000 : away < 26 ? 0x80000000 : 0) | (i * 2654435761u >> 8));
+  }
+  const auto changing = std::make_shared<Texture>(*still);
+  changing->version = 1;
+  const auto draw = [](const std::shared_ptr<Texture>& texture, std::uint32_t seed) {
+    Texture picture;
+    picture.width = 101, picture.height = 99;
+    picture.pixels.assign(101 * 99, kBlue);
+    DrawList list;
+    Painter painter(list, {}, {101, 99});
+    const auto number = [&](float low, float high) {
+      return Lerp(low, high, static_cast<float>((seed = seed * 1664525 + 1013904223) >> 8) / 0x1000000);
+    };
+    for (int i = 0; i < 8; ++i) {
+      painter.additive = number(0, 8) < 1;
+      painter.clip = number(0, 4) < 1 ? Rect{number(0, 40), number(0, 40), 50, 50} : Rect{0, 0, 101, 99};
+      painter.Quad(texture, number(0, 3) < 1 ? Rect{1, 0, -1, 1} : Rect{0, 0, 1, 1}, {},
+                   {number(-30, 70), number(-30, 70), number(40, 150), number(10, 150)},
+                   {1, 0.8f, 1, number(0, 4) < 1 ? 0.5f : 1});
+    }
+    Renderer::Rasterise(list, picture);
+    return picture.pixels;
+  };
+  for (std::uint32_t seed = 0; seed < 200; ++seed) ASSERT_TRUE(draw(still, seed) == draw(changing, seed)) << seed;
+}
+
 }  // namespace
 }  // namespace engine

@@ -1,12 +1,14 @@
 // The software side of Renderer: triangles to pixels, eight at a time. Upright rectangles, which are nearly everything
-// that a window shows, have a road of their own.
+// that a window shows, have a road of their own, and of them only what will be seen is drawn.
 
 #include <algorithm>
 #include <array>
 #include <cmath>
 #include <cstring>
 #include <optional>
+#include <span>
 
+#include "engine/Coverage.h"
 #include "engine/Renderer.h"
 
 namespace engine {
@@ -133,7 +135,7 @@ struct Area {
 
 struct Target {
   std::uint32_t* pixels;
-  int width;
+  int width, height;
   std::uint32_t* Row(int y) const { return pixels + static_cast<std::ptrdiff_t>(y) * width; }
 };
 
@@ -191,27 +193,151 @@ INLINE void MixRows(std::uint32_t* to, const std::uint32_t* above, const std::ui
     }
 }
 
+// How an upright rectangle lies on its texture.
+struct Mapping {
+  Mapping(const Texture& texture, const Vertex& from, const Vertex& to)
+      : texture(texture),
+        part(Texels(texture, from.uv, to.uv)),
+        corner(from.position),
+        start{from.uv.x * static_cast<float>(texture.width), from.uv.y * static_cast<float>(texture.height)},
+        step{(to.uv.x - from.uv.x) * static_cast<float>(texture.width) / (to.position.x - from.position.x),
+             (to.uv.y - from.uv.y) * static_cast<float>(texture.height) / (to.position.y - from.position.y)} {}
+
+  INLINE float U(int x) const { return start.x + (static_cast<float>(x) + 0.5f - corner.x) * step.x; }
+  INLINE float V(int y) const { return start.y + (static_cast<float>(y) + 0.5f - corner.y) * step.y; }
+  INLINE Between Column(int x) const { return Find(U(x), part.left, part.right); }
+  INLINE Between Line(int y) const { return Find(V(y), part.top, part.bottom); }
+  INLINE const std::uint32_t* Row(int y) const {
+    return texture.pixels.data() + static_cast<std::ptrdiff_t>(y) * texture.width;
+  }
+
+  const Texture& texture;
+  Area part;
+  Vec2 corner, start, step;
+};
+
+// A triangle, or two that make an upright rectangle.
+struct Shape {
+  const DrawCommand* command;
+  const std::uint32_t* indices;
+  bool upright;
+  Area area;                          // the clip, and no more than the rectangle
+  std::size_t firstRun = 0, runs = 0;  // what is seen of the rectangle
+
+  const Texture* Picture() const {
+    return command->texture && !command->texture->pixels.empty() ? command->texture.get() : nullptr;
+  }
+};
+
 // Where eight pixels side by side lie in a row of a texture.
 struct Reach {
   int first;                     // the leftmost texel that they take
   std::uint32_t before[kLanes];  // counted from there
   std::uint32_t parts[kLanes];   // how far it is to the next, for both halves of a pixel
+  std::uint32_t inside[kLanes];  // all bits, unless the pixel lies beside the rectangle
+};
+
+// The blocks of a texture that a column of tiles shows, as a mask over eight of them.
+struct Blocks {
+  int first;
+  std::uint64_t mask;  // 0 when they are more
 };
 
 struct Scratch {
   std::vector<std::uint32_t> row, line;
   std::vector<Reach> reaches;
+  std::vector<Shape> shapes;
+  std::vector<Area> runs;
+  std::vector<Blocks> blocks;
+  std::vector<std::uint8_t> covered, band, tiles;
 };
 thread_local Scratch scratch;
 
-// Pixels between those of a row, onto the target. `span` is more than any of `before`: up to 16, the texels are picked
-// within registers, and those of a clear stretch aren't mixed at all.
-INLINE void PutAlong(std::uint32_t* target, const std::uint32_t* line, const Reach* reach, int count, int span,
-                     std::array<const std::uint32_t*, 2> nextRows, Mode mode) {
-  for (; count > 0; count -= kLanes, target += kLanes, ++reach) {
-    for (auto* row : nextRows) __builtin_prefetch(row + reach->first);
-    const auto* from = line + reach->first;
-    const Pixels which = Load(reach->before);
+// --- What will be seen ---
+
+// The target is divided into tiles. From the front to the back, each rectangle keeps those in which it shows something
+// and that nothing solid has covered yet.
+constexpr int kTile = kLanes;
+int Tiles(int pixels) { return (pixels + kTile - 1) / kTile; }
+
+INLINE std::pair<int, int> BlocksBetween(Between a, Between b) {
+  return {std::min(a.before, b.before) / Coverage::kBlock, std::max(a.after, b.after) / Coverage::kBlock};
+}
+
+// Finds the blocks of each column of tiles; gives the first and the last of all.
+INLINE std::pair<int, int> FindBlocks(const Mapping& mapping, const Area& area) {
+  const auto all = BlocksBetween(mapping.Column(area.left), mapping.Column(area.right - 1));
+  scratch.blocks.clear();
+  for (int x = area.left / kTile * kTile; x < area.right; x += kTile) {
+    const auto [first, last] =
+        BlocksBetween(mapping.Column(std::max(x, area.left)), mapping.Column(std::min(x + kTile, area.right) - 1));
+    scratch.blocks.push_back({first - all.first, last - first < 8 ? ~std::uint64_t{} >> 8 * (7 - (last - first)) : 0});
+  }
+  return all;
+}
+
+// Tells each tile of a row what the blocks below it hold.
+INLINE void Survey(Coverage& coverage, std::pair<int, int> columns, std::pair<int, int> rows, std::uint8_t* tiles) {
+  constexpr std::uint64_t kEach = 0x0101010101010101;
+  const int count = columns.second - columns.first + 1;
+  scratch.band.assign(static_cast<std::size_t>(count + 8), 0);
+  auto* band = scratch.band.data();
+  for (int row = rows.first; row <= rows.second; ++row) {
+    const auto* blocks = coverage.Row(row) + columns.first;
+    for (int i = 0; i < count; ++i) band[i] |= blocks[i];
+  }
+  for (auto [first, mask] : scratch.blocks) {
+    std::uint64_t held;
+    std::memcpy(&held, band + first, sizeof held);
+    held = mask ? held & mask : ~std::uint64_t{};
+    *tiles++ = (held & kEach * Coverage::kPaint ? Coverage::kPaint : 0) | (held & kEach * Coverage::kGap ? Coverage::kGap : 0);
+  }
+}
+
+// Adds the runs of a row of tiles that are seen, and covers the tiles that it fills.
+INLINE void Claim(const Target& target, const Area& row, std::uint8_t* tiles, bool isOpaque) {
+  const int first = row.left / kTile, count = Tiles(row.right) - first;
+  auto* covered = scratch.covered.data() + row.top / kTile * Tiles(target.width) + first;
+  for (int i = 0; i < count; ++i) {
+    const int begin = i;
+    while (i < count && tiles[i] & Coverage::kPaint & ~covered[i]) ++i;
+    if (i > begin) scratch.runs.push_back(row.Intersection({(first + begin) * kTile, row.top, (first + i) * kTile, row.bottom}));
+  }
+  if (!isOpaque || row.top % kTile || (row.bottom % kTile && row.bottom < target.height)) return;
+  if (row.left % kTile) tiles[0] |= Coverage::kGap;
+  if (row.right % kTile && row.right < target.width) tiles[count - 1] |= Coverage::kGap;
+  for (int i = 0; i < count; ++i) covered[i] |= tiles[i] == Coverage::kPaint;
+}
+
+INLINE void FindRuns(const Target& target, Shape& shape, const Vertex& from, const Vertex& to) {
+  const auto area = shape.area;
+  const auto* texture = shape.Picture();
+  auto* coverage = texture ? Coverage::Of(shape.command->texture) : nullptr;
+  const bool isOpaque = from.color >> 24 == 255 && !shape.command->additive && (coverage || !texture);
+  std::optional<Mapping> mapping;
+  const auto columns = coverage ? FindBlocks(mapping.emplace(*texture, from, to), area) : std::pair(0, 0);
+  scratch.tiles.assign(static_cast<std::size_t>(Tiles(area.right) - area.left / kTile), Coverage::kPaint);
+  shape.firstRun = scratch.runs.size();
+  for (int y = area.top / kTile * kTile; y < area.bottom; y += kTile) {
+    const auto row = area.Intersection({area.left, y, area.right, y + kTile});
+    if (coverage)
+      Survey(*coverage, columns, BlocksBetween(mapping->Line(row.top), mapping->Line(row.bottom - 1)),
+             scratch.tiles.data());
+    Claim(target, row, scratch.tiles.data(), isOpaque);
+  }
+  shape.runs = scratch.runs.size() - shape.firstRun;
+}
+
+// --- Upright rectangles ---
+
+// Pixels between those of a row, onto the target, which has `room` of them left. `span` is more than any of `before`: up
+// to 16, the texels are picked within registers.
+INLINE void PutAlong(std::uint32_t* target, int room, const std::uint32_t* line, std::span<const Reach> reaches,
+                     int span, std::array<const std::uint32_t*, 2> nextRows, Mode mode) {
+  for (auto& reach : reaches) {
+    for (auto* row : nextRows) __builtin_prefetch(row + reach.first);
+    const auto* from = line + reach.first;
+    const Pixels which = Load(reach.before);
     Pixels before, after;
     if (span <= kLanes) {
       before = __builtin_shuffle(Load(from), which);
@@ -223,84 +349,99 @@ INLINE void PutAlong(std::uint32_t* target, const std::uint32_t* line, const Rea
       before = after = Pixels{};
       for (int i = 0; i < kLanes; ++i) before[i] = from[which[i]], after[i] = from[which[i] + 1];
     }
-    if (AllClear(before | after)) continue;
-    const auto mixed = Mix(before, after, reinterpret_cast<Wide>(Load(reach->parts)));
-    if (count >= kLanes) {
+    const auto mixed = Mix(before, after, reinterpret_cast<Wide>(Load(reach.parts))) & Load(reach.inside);
+    if (room >= kLanes) {
       Put(target, mixed, mode);
     } else {
       std::uint32_t rest[kLanes];
       Store(rest, mixed);
-      PutRow(target, rest, count, mode);
+      PutRow(target, rest, room, mode);
     }
+    target += kLanes, room -= kLanes;
   }
 }
 
-INLINE void FillUpright(const Target& target, const Area& clip, const Texture* texture, const Vertex& from,
-                        const Vertex& to, Mode mode) {
-  const Area area = clip.Intersection(PixelsOf(from.position, to.position));
-  if (area.Empty()) return;
-  const int count = area.right - area.left;
-  auto& row = scratch.row;
-  const Area part = texture ? Texels(*texture, from.uv, to.uv) : Area{};
-  if (const auto color = texture ? OnlyColor(*texture, part) : std::optional(0xffffffff)) {
-    row.assign(static_cast<std::size_t>(count), *color);
-    for (int y = area.top; y < area.bottom; ++y) PutRow(target.Row(y) + area.left, row.data(), count, mode);
-    return;
-  }
-
-  const auto width = static_cast<float>(texture->width), height = static_cast<float>(texture->height);
-  const float stepX = (to.uv.x - from.uv.x) * width / (to.position.x - from.position.x);
-  const float stepY = (to.uv.y - from.uv.y) * height / (to.position.y - from.position.y);
-  auto u = [&](int x) { return from.uv.x * width + (static_cast<float>(x) + 0.5f - from.position.x) * stepX; };
-  auto v = [&](int y) { return from.uv.y * height + (static_cast<float>(y) + 0.5f - from.position.y) * stepY; };
-  auto texels = [&](int y) { return texture->pixels.data() + static_cast<std::ptrdiff_t>(y) * texture->width; };
-  auto middle = [](float at) { return std::abs(at - std::floor(at) - 0.5f) < 0.02f; };
-
-  if (std::abs(stepX - 1) < 1e-4f && std::abs(stepY - 1) < 1e-4f && middle(u(area.left)) && middle(v(area.top))) {
-    const int x = static_cast<int>(std::floor(u(area.left))), y = static_cast<int>(std::floor(v(area.top)));
-    if (x < 0 || y < 0 || x + count > texture->width || y + area.bottom - area.top > texture->height) return;
-    for (int line = 0; line < area.bottom - area.top; ++line) {
-      Fetch(texels(std::min(y + line + 1, texture->height - 1)) + x, count);
-      PutRow(target.Row(area.top + line) + area.left, texels(y + line) + x, count, mode);
-    }
-    return;
-  }
-
-  const auto [left, top, right, bottom] = part;
-  const int first = Find(u(stepX > 0 ? area.left : area.right - 1), left, right).before;
-  const int last = Find(u(stepX > 0 ? area.right - 1 : area.left), left, right).after;
-  auto& reaches = scratch.reaches;
-  reaches.resize(static_cast<std::size_t>(count + kLanes - 1) / kLanes);
+// One for each column of tiles, counted from the texel `first`. Gives the most texels that one of them spans.
+INLINE int FindReaches(const Mapping& mapping, const Area& area, int first) {
+  scratch.reaches.resize(static_cast<std::size_t>(Tiles(area.right) - area.left / kTile));
   int span = 0;
-  for (int x = area.left; auto& reach : reaches) {
+  for (int x = area.left / kTile * kTile; auto& reach : scratch.reaches) {
     Between places[kLanes];
-    for (auto& place : places) place = Find(u(std::min(x++, area.right - 1)), left, right);
+    for (int i = 0; i < kLanes; ++i) places[i] = mapping.Column(std::clamp(x + i, area.left, area.right - 1));
     const auto [low, high] = std::minmax(places[0].before, places[kLanes - 1].before);
     reach.first = low - first;
     span = std::max(span, high - low + 1);
-    for (int i = 0; i < kLanes; ++i) {
+    for (int i = 0; i < kLanes; ++i, ++x) {
       reach.before[i] = static_cast<std::uint32_t>(places[i].before - low);
       reach.parts[i] = places[i].part * 0x00010001u;
+      reach.inside[i] = x >= area.left && x < area.right ? 0xffffffff : 0;
     }
   }
-  const bool asWide = stepX == 1 && middle(u(area.left));  // only its height changes
-  // Each line is mixed from two of the texture first, and then along itself.
-  const int length = last - first + 1;
-  scratch.line.resize(static_cast<std::size_t>(std::max(length, count) + 2 * kLanes + 1));
+  return span;
+}
+
+// Each line is mixed from two of the texture first, and then along itself.
+INLINE void FillScaled(const Target& target, const Area& area, std::span<const Area> runs, const Mapping& mapping,
+                       Mode mode) {
+  const auto left = mapping.Column(area.left), right = mapping.Column(area.right - 1);
+  const int first = std::min(left.before, right.before), length = std::max(left.after, right.after) - first + 1;
+  const int span = FindReaches(mapping, area, first);
+  scratch.line.resize(static_cast<std::size_t>(length + 2 * kLanes + 1));
   auto* line = scratch.line.data();
-  for (int y = area.top; y < area.bottom; ++y) {
-    const auto at = Find(v(y), top, bottom);
-    const auto *above = texels(at.before) + first, *below = texels(at.after) + first;
-    MixRows(line, above, below, length, at.part);
-    line[length] = line[length - 1];
-    if (asWide)
-      PutRow(target.Row(y) + area.left, line, count, mode);
-    else
-      PutAlong(target.Row(y) + area.left, line, reaches.data(), count, span,
-               {texels(std::min(at.after + 1, bottom - 1)) + first, texels(std::min(at.after + 2, bottom - 1)) + first},
-               mode);
+  for (auto& run : runs) {
+    const int tile = run.left / kTile, x = tile * kTile;
+    const auto reaches = std::span<const Reach>(scratch.reaches).subspan(static_cast<std::size_t>(tile - area.left / kTile),
+                                                            static_cast<std::size_t>(Tiles(run.right) - tile));
+    const auto [low, high] = std::minmax(reaches.front().first, reaches.back().first);
+    const int count = std::min(high + span + 1, length) - low;
+    const auto texels = [&](int y) { return mapping.Row(std::min(y, mapping.part.bottom - 1)) + first; };
+    for (int y = run.top; y < run.bottom; ++y) {
+      const auto at = mapping.Line(y);
+      MixRows(line + low, texels(at.before) + low, texels(at.after) + low, count, at.part);
+      PutAlong(target.Row(y) + x, target.width - x, line, reaches, span, {texels(at.after + 1), texels(at.after + 2)}, mode);
+    }
   }
 }
+
+// A texel is a pixel.
+INLINE void FillAsItIs(const Target& target, const Area& area, std::span<const Area> runs, const Mapping& mapping,
+                       Mode mode) {
+  const int right = static_cast<int>(std::floor(mapping.U(area.left))) - area.left;
+  const int down = static_cast<int>(std::floor(mapping.V(area.top))) - area.top;
+  const int width = mapping.texture.width, height = mapping.texture.height;
+  if (area.left + right < 0 || area.top + down < 0 || area.right + right > width || area.bottom + down > height) return;
+  for (auto& run : runs)
+    for (int y = run.top; y < run.bottom; ++y) {
+      Fetch(mapping.Row(std::min(y + down + 1, height - 1)) + run.left + right, run.right - run.left);
+      PutRow(target.Row(y) + run.left, mapping.Row(y + down) + run.left + right, run.right - run.left, mode);
+    }
+}
+
+INLINE void FillPlain(const Target& target, const Area& area, std::span<const Area> runs, std::uint32_t color, Mode mode) {
+  scratch.row.assign(static_cast<std::size_t>(area.right - area.left), color);
+  for (auto& run : runs)
+    for (int y = run.top; y < run.bottom; ++y)
+      PutRow(target.Row(y) + run.left, scratch.row.data(), run.right - run.left, mode);
+}
+
+INLINE void FillUpright(const Target& target, const Shape& shape, const Vertex& from, const Vertex& to, Mode mode) {
+  const auto& area = shape.area;
+  const auto runs = std::span<const Area>(scratch.runs).subspan(shape.firstRun, shape.runs);
+  if (runs.empty()) return;
+  if (!shape.Picture()) return FillPlain(target, area, runs, 0xffffffff, mode);
+  const Mapping mapping(*shape.Picture(), from, to);
+  const auto fits = [](float step, float at) {
+    return std::abs(step - 1) < 1e-4f && std::abs(at - std::floor(at) - 0.5f) < 0.02f;
+  };
+  if (const auto color = OnlyColor(mapping.texture, mapping.part))
+    FillPlain(target, area, runs, *color, mode);
+  else if (fits(mapping.step.x, mapping.U(area.left)) && fits(mapping.step.y, mapping.V(area.top)))
+    FillAsItIs(target, area, runs, mapping, mode);
+  else
+    FillScaled(target, area, runs, mapping, mode);
+}
+
+// --- Any other shape ---
 
 std::uint32_t MixColors(const Vertex* corners, Vec2 secondAndThird) {
   const float weights[] = {1 - secondAndThird.x - secondAndThird.y, secondAndThird.x, secondAndThird.y};
@@ -408,35 +549,47 @@ bool Upright(const Vertex* quad, const std::uint32_t* indices) {
          a.color == b.color && b.color == c.color && c.color == d.color;
 }
 
-#if defined(__x86_64__) && !defined(__SANITIZE_THREAD__)  // with it no program of that sanitizer starts
-__attribute__((target_clones("avx2", "default")))
-#endif
-void Fill(const DrawList& list, const Target& target, const Area& whole) {
+void FindShapes(const DrawList& list, const Area& whole) {
+  scratch.shapes.clear();
   for (auto& command : list.commands) {
     const Area clip = whole.Intersection(PixelsOf(command.clip.Min(), command.clip.Max()));
-    if (clip.Empty()) continue;
-    auto* texture = command.texture && !command.texture->pixels.empty() ? command.texture.get() : nullptr;
-    const auto end = command.firstIndex + command.indexCount;
+    const auto end = clip.Empty() ? 0 : command.firstIndex + command.indexCount;
     for (auto i = command.firstIndex; i + 2 < end;) {
       const auto* indices = list.indices.data() + i;
       const auto* first = list.vertices.data() + indices[0];
-      const Mode mode{first->color, command.gray && texture, command.additive};
-      if (i + 5 < end && Upright(first, indices)) {
-        FillUpright(target, clip, texture, first[0], first[2], mode);
-        i += 6;
-        continue;
-      }
-      const Vertex corners[3] = {*first, list.vertices[indices[1]], list.vertices[indices[2]]};
-      FillTriangle(target, clip, texture, corners, mode);
-      i += 3;
+      const bool upright = i + 5 < end && Upright(first, indices);
+      const auto area = upright ? clip.Intersection(PixelsOf(first[0].position, first[2].position)) : clip;
+      if (!area.Empty()) scratch.shapes.push_back({&command, indices, upright, area});
+      i += upright ? 6 : 3;
     }
+  }
+}
+
+#if defined(__x86_64__) && !defined(__SANITIZE_THREAD__)  // with it no program of that sanitizer starts
+__attribute__((target_clones("avx2", "default")))
+#endif
+void Fill(const DrawList& list, const Target& target) {
+  FindShapes(list, {0, 0, target.width, target.height});
+  scratch.runs.clear();
+  scratch.covered.assign(static_cast<std::size_t>(Tiles(target.width) * Tiles(target.height)), false);
+  const auto* vertices = list.vertices.data();
+  for (auto shape = scratch.shapes.rbegin(); shape != scratch.shapes.rend(); ++shape)
+    if (shape->upright) FindRuns(target, *shape, vertices[shape->indices[0]], vertices[shape->indices[2]]);
+
+  for (auto& shape : scratch.shapes) {
+    const Vertex corners[3] = {vertices[shape.indices[0]], vertices[shape.indices[1]], vertices[shape.indices[2]]};
+    const Mode mode{corners[0].color, shape.command->gray && shape.Picture(), shape.command->additive};
+    if (shape.upright)
+      FillUpright(target, shape, corners[0], corners[2], mode);
+    else
+      FillTriangle(target, shape.area, shape.Picture(), corners, mode);
   }
 }
 
 }  // namespace
 
 void Renderer::Rasterise(const DrawList& list, Texture& target) {
-  Fill(list, {target.pixels.data(), target.width}, {0, 0, target.width, target.height});
+  Fill(list, {target.pixels.data(), target.width, target.height});
 }
 
 }  // namespace engine
