@@ -16,6 +16,7 @@ using Xml = pugi::xml_node;
 constexpr float kPixels = 100;             // to a unit of the map
 constexpr float kDepth = 0.577;            // for each unit up the map
 constexpr float kFlat = 20, kGround = 50;  // further back
+constexpr float kPartDepth = 0.001;        // nearer, for each part of a design
 constexpr Vec2 kLeastChunk{9.5, 12.5};     // more than half of what the camera ever shows
 
 Vec2 Numbers(pugi::xml_attribute attribute, Vec2 otherwise = {}) {
@@ -252,23 +253,31 @@ class AreaWriter {
     const auto drawing = Design(item);
     const auto own = drawing.Bounds();
     pugi::xml_document atlas, document;
-    CutOut(atlas.append_child("Atlas"), drawing.element);
+    const auto sprite = CutOut(atlas.append_child("Atlas"), drawing.element);
+    if (choice > 0) Save(folder, "Parts" + name, atlas);
+    for (auto layer : Elements(sprite)) layer.remove_attribute("part");
     Save(folder, "Design" + name, atlas);
 
     auto design = Add(document, "PolygonCollider", name);
     Set(design, "points", Format("{0} {1}, {2} {1}, {2} {3}, {0} {3}", {own.x, own.y, own.Max().x, own.Max().y}));
-    const int steps = AddParts(design, drawing, "Design" + name, choice > 0);
-    const auto bounds = AddThings(design, point, around, choice, choice > 0 ? steps + 1 : 1);
+    // What was neglected sinks away in one piece, between two rings of weeds.
+    auto whole = Place(Add(design, "Node", choice > 0 ? "Whole" : "2"), {}, -kPartDepth);
+    Set(Add(whole, "SpriteRenderer", "Picture"), "sprite", Format("Design{0}/{1}-1", {name, drawing.Name()}));
+    Add(design, "Node", "vexSmoke_2");
+    const int steps = choice > 0 ? AddParts(design, drawing, "Parts" + name) : 0;
+    const auto bounds = AddThings(design, point, around, choice, steps + 1);
     Save(folder, name, document);
     return Around(own, bounds);
   }
 
-  static void CutOut(Xml atlas, Xml sprite) {
+  static Xml CutOut(Xml atlas, Xml sprite) {
     for (auto attribute : sprite.parent().attributes()) atlas.append_copy(attribute);
     atlas.remove_attribute("icon");
     Set(atlas, "parts", "true");
     for (auto definitions : sprite.parent().children("defs")) atlas.append_copy(definitions);
-    AddPiece(atlas, sprite).remove_attribute("piece");
+    auto copy = AddPiece(atlas, sprite);
+    copy.remove_attribute("piece");
+    return copy;
   }
 
   static Xml Group(Xml design, const char* controller) {
@@ -277,18 +286,16 @@ class AreaWriter {
   }
 
   // The first part spreads on the ground, the others land on it. Returns the number of the last.
-  static int AddParts(Xml design, const Drawing& drawing, const std::string& atlas, bool isBuilt) {
+  static int AddParts(Xml design, const Drawing& drawing, const std::string& atlas) {
     std::set<int> parts{1};
     for (auto layer : Elements(drawing.element)) parts.insert(layer.attribute("part").as_int(1));
     const auto bounds = drawing.Bounds();
     for (int part : parts) {
-      const auto step = std::to_string(isBuilt ? part : 2);
-      auto node = Add(isBuilt && part == 1 ? Group(design, "Floor_Common") : design, "Node", step);
-      Place(node, {}, -0.001f * static_cast<float>(part));
-      Set(Add(node, "SpriteRenderer", "Picture"), "sprite", Format("{0}/{1}-{2}", {atlas, drawing.Name(), part}));
+      auto node = Add(part == 1 ? Group(design, "Floor_Common") : design, "Node", std::to_string(part));
+      Place(node, {}, -kPartDepth * static_cast<float>(part));
+      Set(Add(node, "DesignPart", "Picture"), "picture", Format("{0}/{1}-{2}", {atlas, drawing.Name(), part}));
     }
-    Add(design, "Node", "vexSmoke_2");
-    if (const int last = *parts.rbegin(); isBuilt && last > 2)
+    if (const int last = *parts.rbegin(); last > 2)
       Place(Add(design, "Node", "vexClean_" + std::to_string(last)), {0, bounds.Max().y / 2});
     return *parts.rbegin();
   }

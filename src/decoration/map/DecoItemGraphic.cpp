@@ -51,6 +51,7 @@ void DecoItemGraphic::Show(bool playNormalAnim) {
   SetActive(!item_.OwnerNode().Config().HideAfterShow);
   ActiveObj(false);
   SetPartsActive(true);
+  ShowInParts(false);
   PlayAnimation(NORMAL);
   if (playNormalAnim) RestFigures();
   SetAlive(true);
@@ -136,6 +137,7 @@ Task<> DecoItemGraphic::Play(Task<> sequence) {
   sequence_.Stop();
   if (!node_) co_return;
   InitAnimator();
+  ShowInParts(true);
   SetActive(true);
   ActiveObj(true);
   sequence_ = Tasks::Start(this, std::move(sequence));
@@ -160,6 +162,7 @@ Task<> DecoItemGraphic::Appear() {
   if (config.AnimShowType == PartsFirst) co_await PlayFigures();
   co_await figures;
   co_await Seconds(rest + 0.1);
+  ShowInParts(false);
   SetAlive(true);
   if (item_.OwnerNode().Config().HideAfterShow) SetActive(false);
 }
@@ -231,6 +234,14 @@ void DecoItemGraphic::AddPieces(const Node& parent, const std::shared_ptr<Animat
     animator->clips = clips;
     steps_[*number].push_back({animator, EffectOf(*part)});
   }
+}
+
+void DecoItemGraphic::ShowInParts(bool isInParts) {
+  const auto whole = node_->Find("Whole");
+  if (!whole) return;
+  whole->SetActive(!isInParts);
+  for (auto* part : node_->AllBelow<DesignPart>()) part->sprite = isInParts ? LoadAsset<Sprite>(part->picture) : nullptr;
+  if (isInParts) MapAssets::LetGo(MapAssets::PartsAtlas(item_.Id()));
 }
 
 void DecoItemGraphic::SetPartsActive(bool active) {

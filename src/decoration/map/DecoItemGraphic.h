@@ -2,6 +2,7 @@
 // DecoItemGraphic is one design of a building point in the scene. It grows part by part and goes the same way, by what
 // its template's children are called:
 //   "1", "2", ...   parts, which come in that order; those of one number together
+//   "Whole"         stands for all its DesignParts while it is at rest
 //   "Appear_01"     a group of parts that move by the shared clips of that name
 //   "vexSmoke_2"    where that effect plays for part 2 of the same parent
 //   "Loop..."       lives once all is built
@@ -14,6 +15,13 @@
 #include "engine/Tween.h"
 
 class DecoItem;
+
+// Parts overlap, and take three times the memory of the whole. So each has its picture only while the design moves.
+class DesignPart : public SpriteRenderer {
+ public:
+  std::string picture;
+  FIELDS(DesignPart, picture)
+};
 
 class DecoItemGraphic : public DecoGraphic {
  public:
@@ -50,6 +58,7 @@ class DecoItemGraphic : public DecoGraphic {
 
   void InitAnimator();
   void AddPieces(const Node& parent, const std::shared_ptr<AnimationClips>& clips);
+  void ShowInParts(bool isInParts);
   void SetPartsActive(bool active);
   void SetAlive(bool isAlive);
   void ActiveObj(bool isActive);

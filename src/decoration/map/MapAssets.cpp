@@ -13,6 +13,7 @@ std::string PathPrefabBuilding(int worldId, int areaId, int itemId) {
 }
 
 std::string DesignAtlas(int itemId) { return Format("Design{0}", {itemId}); }
+std::string PartsAtlas(int itemId) { return Format("Parts{0}", {itemId}); }
 std::string BuildAtlas(int areaId) { return Format("Build{0}Atlas", {areaId}); }
 
 Task<> Prepare(std::string atlas) {

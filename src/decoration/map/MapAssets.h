@@ -9,6 +9,7 @@ std::string PathWorld(int worldId);
 std::string PathPrefabMap(int worldId);
 std::string PathPrefabBuilding(int worldId, int areaId, int itemId);  // the folder of one design
 std::string DesignAtlas(int itemId);
+std::string PartsAtlas(int itemId);  // the same design in the parts in which it grows
 std::string BuildAtlas(int areaId);  // what grows and lives in this area alone
 
 // Unpacks an atlas beside the frames, for a template that is about to be loaded.

@@ -1,4 +1,4 @@
-// The village on a phone's screen, all built. A frame has 16 ms.
+// The village on a phone's screen: the middle of an area, after so many points were built. A frame has 16 ms.
 #include "debug/Trial.h"
 #include "decoration/DecoManager.h"
 #include "decoration/PinchMapComponent.h"
@@ -11,7 +11,8 @@ namespace {
 struct Village : Trial {
   explicit Village(benchmark::State& state) {
     auto& deco = DecoManager::Instance();
-    for (auto& [id, node] : deco.Library().NodeLib) {
+    for (auto left = state.range(1); auto& [id, node] : deco.Library().NodeLib) {
+      if (left-- == 0) break;
       node->Buy();
       node->BuyFirstItem(node->Config().ItemList.at(static_cast<std::size_t>(id % 3)));
       node->UnlockNextAfterFirstBuy();
@@ -19,7 +20,7 @@ struct Village : Trial {
     StorageManager::Instance().GetStorage<StorageHome>().exp = 0;  // no new level covers the map
     deco.BringUp();
     GoHome();
-    const auto* middle = deco.FindArea(static_cast<int>(state.range()))->GetGraphic().Anchor("CameraOut");
+    const auto* middle = deco.FindArea(static_cast<int>(state.range()))->GetGraphic().Anchor("CameraPreview");
     deco.CurrentWorld()->PinchMap()->FocusTargetPosition(middle->Position(), 1);
     Pass(3);
   }
@@ -36,7 +37,7 @@ void PictureOfTheVillage(benchmark::State& state) {
   MeasurePictures(state);
 }
 
-BENCHMARK(FrameOfTheVillage)->Arg(101)->Unit(benchmark::kMicrosecond);
-BENCHMARK(PictureOfTheVillage)->DenseRange(101, 103)->Unit(benchmark::kMillisecond);
+BENCHMARK(FrameOfTheVillage)->Args({101, 36})->Unit(benchmark::kMicrosecond);
+BENCHMARK(PictureOfTheVillage)->ArgsProduct({{101, 102, 103}, {0, 12, 36}})->Unit(benchmark::kMillisecond);
 
 }  // namespace

@@ -35,7 +35,7 @@ struct VillageMap : GameTest {
   static AreaScenery& Land(int areaId) { return *AreaScenery::Of(Deco().FindArea(areaId)); }
   static Vec3 PlaceOf(int id) { return Point(id).GetGraphic().GetNode()->Position(); }
   static void JumpTo(Vec2 place, float scale = 1) { Map().FocusTargetPosition(place, scale); }
-  static Vec2 MiddleOf(int areaId) { return Deco().FindArea(areaId)->GetGraphic().Anchor("CameraOut")->Position(); }
+  static Vec2 MiddleOf(int areaId) { return Deco().FindArea(areaId)->GetGraphic().Anchor("CameraPreview")->Position(); }
 
   static DecoItemGraphic& Loaded(int id, int design) {
     auto& graphic = Point(id).FindItem(Point(id).Config().ItemList.at(design))->GetGraphic();
@@ -100,6 +100,7 @@ TEST_F(VillageMap, ADesignGrowsPartByPartAndComesToLifeLastAlsoAfterItWasUnloade
   for (int round = 0; round < 2; ++round) {
     auto& cottage = Loaded(kCottage, 0);
     const auto growing = Tasks::Start(&cottage, cottage.PlayShowAnimation());
+    const std::weak_ptr<Texture> part = cottage.GetNode()->GetBelow<DesignPart>()->sprite->texture;
     std::vector<std::string> seen;
     ASSERT_TRUE(PassUntil([&] {
       if (seen.empty() || seen.back() != PartsShown(cottage)) seen.push_back(PartsShown(cottage));
@@ -107,9 +108,21 @@ TEST_F(VillageMap, ADesignGrowsPartByPartAndComesToLifeLastAlsoAfterItWasUnloade
     }));
     ASSERT_GT(seen.size(), 5u);
     EXPECT_EQ(std::vector(seen.begin(), seen.begin() + 3), (std::vector<std::string>{"1", "12", "123"}));
-    EXPECT_EQ(std::ranges::count_if(seen, [](auto& parts) { return parts.ends_with('L'); }), 1) << "its loops";
+    EXPECT_EQ(std::ranges::count_if(seen, [](auto& parts) { return parts.ends_with('W'); }), 1);
+    EXPECT_EQ(seen.back().substr(seen.back().size() - 2), "LW") << "its loops, and its whole picture";
+    EXPECT_TRUE(part.expired());
     cottage.Unload();
   }
+}
+
+TEST_F(VillageMap, TheTwelveDesignsOfTheCottageTakeNoMoreThanEightMegabytes) {
+  std::size_t bytes = 0;
+  for (auto* node : Deco().FindArea(kCottageArea)->Points())
+    for (auto& picture : Loaded(node->Id(), node->Id() % 3).Renders())
+      if (picture->sprite && picture->sprite->name.starts_with(node->Items()[1 + node->Id() % 3]->Config().BuildingIcon))
+        bytes += picture->sprite->texture->pixels.size() * 4;
+  EXPECT_GT(bytes, 1'000'000u);
+  EXPECT_LE(bytes, 8'000'000u);
 }
 
 TEST_F(VillageMap, WhatIsInterruptedWhileItComesOrGoesIsShownWholeAndKeepsNobodyWaiting) {

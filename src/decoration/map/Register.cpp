@@ -8,6 +8,7 @@
 #include "decoration/PinchMapComponent.h"
 #include "decoration/map/AreaScenery.h"
 #include "decoration/map/AssetCheckManager.h"
+#include "decoration/map/DecoItemGraphic.h"
 #include "decoration/map/DynamicMapManager.h"
 #include "decoration/map/FogMap.h"
 #include "decoration/map/InteractLogicManager.h"
@@ -62,6 +63,7 @@ void OnAreaRefreshed(DecoArea& area) {
 void RegisterMap() {
   Components::Register<AreaGround>();
   Components::Register<AreaScenery>();
+  Components::Register<DesignPart>();
   Components::Register<FogMap>();
   Components::Register<LongPressArrowComponent>();
   Components::Register<PathMoveLogic>();
