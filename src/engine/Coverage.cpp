@@ -27,7 +27,8 @@ const std::uint8_t* Coverage::Row(int row) {
   auto* column = columns.data();
   for (int y = row * kBlock; y < std::min((row + 1) * kBlock, texture->height); ++y) {
     const auto* texels = texture->pixels.data() + static_cast<std::ptrdiff_t>(y) * width;
-    for (int x = 0; x < width; ++x) column[x] |= (texels[x] >> 24 > 0 ? kPaint : 0) | (texels[x] >> 24 < 255 ? kGap : 0);
+    for (int x = 0; x < width; ++x)
+      column[x] |= (texels[x] >> 24 > 0 ? kPaint : 0) | (texels[x] >> 24 < 255 ? kGap : 0);
   }
   for (int x = 0; x < width; x += kBlock)
     for (int i = 0; i < kBlock; ++i) blocks[x / kBlock] |= column[x + i];

@@ -221,7 +221,7 @@ struct Shape {
   const DrawCommand* command;
   const std::uint32_t* indices;
   bool upright;
-  Area area;                          // the clip, and no more than the rectangle
+  Area area;                           // the clip, and no more than the rectangle
   std::size_t firstRun = 0, runs = 0;  // what is seen of the rectangle
 
   const Texture* Picture() const {
@@ -290,7 +290,8 @@ INLINE void Survey(Coverage& coverage, std::pair<int, int> columns, std::pair<in
     std::uint64_t held;
     std::memcpy(&held, band + first, sizeof held);
     held = mask ? held & mask : ~std::uint64_t{};
-    *tiles++ = (held & kEach * Coverage::kPaint ? Coverage::kPaint : 0) | (held & kEach * Coverage::kGap ? Coverage::kGap : 0);
+    *tiles++ =
+        (held & kEach * Coverage::kPaint ? Coverage::kPaint : 0) | (held & kEach * Coverage::kGap ? Coverage::kGap : 0);
   }
 }
 
@@ -301,7 +302,8 @@ INLINE void Claim(const Target& target, const Area& row, std::uint8_t* tiles, bo
   for (int i = 0; i < count; ++i) {
     const int begin = i;
     while (i < count && tiles[i] & Coverage::kPaint & ~covered[i]) ++i;
-    if (i > begin) scratch.runs.push_back(row.Intersection({(first + begin) * kTile, row.top, (first + i) * kTile, row.bottom}));
+    if (i > begin)
+      scratch.runs.push_back(row.Intersection({(first + begin) * kTile, row.top, (first + i) * kTile, row.bottom}));
   }
   if (!isOpaque || row.top % kTile || (row.bottom % kTile && row.bottom < target.height)) return;
   if (row.left % kTile) tiles[0] |= Coverage::kGap;
@@ -330,8 +332,8 @@ INLINE void FindRuns(const Target& target, Shape& shape, const Vertex& from, con
 
 // --- Upright rectangles ---
 
-// Pixels between those of a row, onto the target, which has `room` of them left. `span` is more than any of `before`: up
-// to 16, the texels are picked within registers.
+// Pixels between those of a row, onto the target, which has `room` of them left. `span` is more than any of `before`:
+// up to 16, the texels are picked within registers.
 INLINE void PutAlong(std::uint32_t* target, int room, const std::uint32_t* line, std::span<const Reach> reaches,
                      int span, std::array<const std::uint32_t*, 2> nextRows, Mode mode) {
   for (auto& reach : reaches) {
@@ -390,15 +392,17 @@ INLINE void FillScaled(const Target& target, const Area& area, std::span<const A
   auto* line = scratch.line.data();
   for (auto& run : runs) {
     const int tile = run.left / kTile, x = tile * kTile;
-    const auto reaches = std::span<const Reach>(scratch.reaches).subspan(static_cast<std::size_t>(tile - area.left / kTile),
-                                                            static_cast<std::size_t>(Tiles(run.right) - tile));
+    const auto reaches = std::span<const Reach>(scratch.reaches)
+                             .subspan(static_cast<std::size_t>(tile - area.left / kTile),
+                                      static_cast<std::size_t>(Tiles(run.right) - tile));
     const auto [low, high] = std::minmax(reaches.front().first, reaches.back().first);
     const int count = std::min(high + span + 1, length) - low;
     const auto texels = [&](int y) { return mapping.Row(std::min(y, mapping.part.bottom - 1)) + first; };
     for (int y = run.top; y < run.bottom; ++y) {
       const auto at = mapping.Line(y);
       MixRows(line + low, texels(at.before) + low, texels(at.after) + low, count, at.part);
-      PutAlong(target.Row(y) + x, target.width - x, line, reaches, span, {texels(at.after + 1), texels(at.after + 2)}, mode);
+      PutAlong(target.Row(y) + x, target.width - x, line, reaches, span, {texels(at.after + 1), texels(at.after + 2)},
+               mode);
     }
   }
 }
@@ -417,7 +421,8 @@ INLINE void FillAsItIs(const Target& target, const Area& area, std::span<const A
     }
 }
 
-INLINE void FillPlain(const Target& target, const Area& area, std::span<const Area> runs, std::uint32_t color, Mode mode) {
+INLINE void FillPlain(const Target& target, const Area& area, std::span<const Area> runs, std::uint32_t color,
+                      Mode mode) {
   scratch.row.assign(static_cast<std::size_t>(area.right - area.left), color);
   for (auto& run : runs)
     for (int y = run.top; y < run.bottom; ++y)

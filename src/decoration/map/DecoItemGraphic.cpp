@@ -240,7 +240,8 @@ void DecoItemGraphic::ShowInParts(bool isInParts) {
   const auto whole = node_->Find("Whole");
   if (!whole) return;
   whole->SetActive(!isInParts);
-  for (auto* part : node_->AllBelow<DesignPart>()) part->sprite = isInParts ? LoadAsset<Sprite>(part->picture) : nullptr;
+  for (auto* part : node_->AllBelow<DesignPart>())
+    part->sprite = isInParts ? LoadAsset<Sprite>(part->picture) : nullptr;
   if (isInParts) MapAssets::LetGo(MapAssets::PartsAtlas(item_.Id()));
 }
 

@@ -119,7 +119,8 @@ TEST_F(VillageMap, TheTwelveDesignsOfTheCottageTakeNoMoreThanEightMegabytes) {
   std::size_t bytes = 0;
   for (auto* node : Deco().FindArea(kCottageArea)->Points())
     for (auto& picture : Loaded(node->Id(), node->Id() % 3).Renders())
-      if (picture->sprite && picture->sprite->name.starts_with(node->Items()[1 + node->Id() % 3]->Config().BuildingIcon))
+      if (picture->sprite &&
+          picture->sprite->name.starts_with(node->Items()[1 + node->Id() % 3]->Config().BuildingIcon))
         bytes += picture->sprite->texture->pixels.size() * 4;
   EXPECT_GT(bytes, 1'000'000u);
   EXPECT_LE(bytes, 8'000'000u);

@@ -29,8 +29,8 @@ Task<> AnnounceNewDay() {
 }
 
 Task<> FlyRewards(std::vector<ResData> rewards, CurrencyGroupManager::Hold* hold) {
-  Groups().AnimShow(AnimKey::Main_ResBar, true);
-  co_await Groups().AnimShowAsync(AnimKey::Main_Bottom, true);
+  Groups().AnimShow(AnimKey::Main_Bottom, true);
+  co_await Groups().AnimShowAsync(AnimKey::Main_ResBar, true);
   const Signal landed;
   FlyGameObjectManager::Instance().FlyObject(rewards, [landed] { landed.Complete(); });
   hold->reset();
@@ -47,7 +47,6 @@ Task<> RevealArea(Ref<DecoArea> area, StoryBlock* block) {
   auto* first = area->FirstNode();
   if (first) Bubbles().KeepLockInSight(*first);
   co_await area->World().Camera().PlayAreaFinishCameraAnimation(area->Id());
-  if (first) co_await area->World().Camera().LookAtSuggestNodeBySpeed(*first, 1, 6);
   if (auto* lock = first ? Bubbles().GetBubble(NodeBubbleManager::Lock, *first) : nullptr) {
     co_await static_cast<LockBubbleController*>(lock)->PlayUnLockAnim();
     Bubbles().UnLoadBubble(*first);
@@ -78,6 +77,7 @@ Task<> BuildFirst(Ref<DecoNode> node, int itemId, StoryBlock* block) {
   Bubbles().UnLoadBubble(*node);
   co_await node->GetGraphic().BuildFirstItem(before);
   AudioManager::Instance().PlaySound(DecoSounds::kBuilt);
+  Groups().AnimShow(AnimKey::Main_ResBar, true);  // in its place before the rewards aim at it
   co_await node->World().Camera().FocusDefaultCameraSize();
   co_await block->Tell(StoryTrigger::BuyNodeShowSuccess, node->Id());
   if (earned.isNewDay) co_await AnnounceNewDay();
