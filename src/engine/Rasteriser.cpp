@@ -158,7 +158,7 @@ Area Texels(const Texture& texture, Vec2 a, Vec2 b) {
   return {left, top, right, bottom};
 }
 
-// Has the next row on its way from memory while this one is drawn.
+// Has a later row on its way from memory while this one is drawn.
 INLINE void Fetch(const std::uint32_t* row, int count) {
   constexpr int kLine = 16;  // of the cache, in pixels
   for (int x = 0; x < count; x += kLine) __builtin_prefetch(row + x);
@@ -218,11 +218,19 @@ struct Mapping {
 
 // A triangle, or two that make an upright rectangle.
 struct Shape {
+  enum Road { Triangle, Plain, AsItIs, Scaled };
+
   const DrawCommand* command;
   const std::uint32_t* indices;
-  bool upright;
-  Area area;                           // the clip, and no more than the rectangle
-  std::size_t firstRun = 0, runs = 0;  // what is seen of the rectangle
+  Area area;  // within its clip
+  Road road;
+
+  // Of a rectangle.
+  std::optional<Mapping> mapping = {};
+  std::size_t nextRun = 0, endOfRuns = 0;  // what is seen of it, from the top down
+  std::uint32_t color = 0xffffffff;        // of a plain one
+  std::size_t firstReach = 0;              // of a scaled one
+  int span = 0;                            // the most texels that one of its reaches spans
 
   const Texture* Picture() const {
     return command->texture && !command->texture->pixels.empty() ? command->texture.get() : nullptr;
@@ -311,15 +319,14 @@ INLINE void Claim(const Target& target, const Area& row, std::uint8_t* tiles, bo
   for (int i = 0; i < count; ++i) covered[i] |= tiles[i] == Coverage::kPaint;
 }
 
-INLINE void FindRuns(const Target& target, Shape& shape, const Vertex& from, const Vertex& to) {
+INLINE void FindRuns(const Target& target, Shape& shape, std::uint32_t color) {
   const auto area = shape.area;
-  const auto* texture = shape.Picture();
-  auto* coverage = texture ? Coverage::Of(shape.command->texture) : nullptr;
-  const bool isOpaque = from.color >> 24 == 255 && !shape.command->additive && (coverage || !texture);
-  std::optional<Mapping> mapping;
-  const auto columns = coverage ? FindBlocks(mapping.emplace(*texture, from, to), area) : std::pair(0, 0);
+  const auto& mapping = shape.mapping;
+  auto* coverage = mapping ? Coverage::Of(shape.command->texture) : nullptr;
+  const bool isOpaque = color >> 24 == 255 && !shape.command->additive && (coverage || !mapping);
+  const auto columns = coverage ? FindBlocks(*mapping, area) : std::pair(0, 0);
   scratch.tiles.assign(static_cast<std::size_t>(Tiles(area.right) - area.left / kTile), Coverage::kPaint);
-  shape.firstRun = scratch.runs.size();
+  shape.nextRun = scratch.runs.size();
   for (int y = area.top / kTile * kTile; y < area.bottom; y += kTile) {
     const auto row = area.Intersection({area.left, y, area.right, y + kTile});
     if (coverage)
@@ -327,7 +334,7 @@ INLINE void FindRuns(const Target& target, Shape& shape, const Vertex& from, con
              scratch.tiles.data());
     Claim(target, row, scratch.tiles.data(), isOpaque);
   }
-  shape.runs = scratch.runs.size() - shape.firstRun;
+  shape.endOfRuns = scratch.runs.size();
 }
 
 // --- Upright rectangles ---
@@ -363,87 +370,89 @@ INLINE void PutAlong(std::uint32_t* target, int room, const std::uint32_t* line,
   }
 }
 
-// One for each column of tiles, counted from the texel `first`. Gives the most texels that one of them spans.
-INLINE int FindReaches(const Mapping& mapping, const Area& area, int first) {
-  scratch.reaches.resize(static_cast<std::size_t>(Tiles(area.right) - area.left / kTile));
-  int span = 0;
-  for (int x = area.left / kTile * kTile; auto& reach : scratch.reaches) {
+// One for each column of tiles.
+INLINE void FindReaches(Shape& shape) {
+  const auto area = shape.area;
+  shape.firstReach = scratch.reaches.size();
+  for (int x = area.left / kTile * kTile; x < area.right;) {
     Between places[kLanes];
-    for (int i = 0; i < kLanes; ++i) places[i] = mapping.Column(std::clamp(x + i, area.left, area.right - 1));
+    for (int i = 0; i < kLanes; ++i) places[i] = shape.mapping->Column(std::clamp(x + i, area.left, area.right - 1));
     const auto [low, high] = std::minmax(places[0].before, places[kLanes - 1].before);
-    reach.first = low - first;
-    span = std::max(span, high - low + 1);
+    auto& reach = scratch.reaches.emplace_back(low);
+    shape.span = std::max(shape.span, high - low + 1);
     for (int i = 0; i < kLanes; ++i, ++x) {
       reach.before[i] = static_cast<std::uint32_t>(places[i].before - low);
       reach.parts[i] = places[i].part * 0x00010001u;
       reach.inside[i] = x >= area.left && x < area.right ? 0xffffffff : 0;
     }
   }
-  return span;
+  scratch.line.resize(std::max(scratch.line.size(), static_cast<std::size_t>(shape.mapping->part.right + 2 * kLanes + 1)));
+}
+
+INLINE void ChooseRoad(Shape& shape) {
+  if (!shape.mapping || shape.nextRun == shape.endOfRuns) return;
+  const auto& mapping = *shape.mapping;
+  const auto& area = shape.area;
+  const auto fits = [](float step, float first, float last, int size) {
+    return std::abs(step - 1) < 1e-4f && std::abs(first - std::floor(first) - 0.5f) < 0.02f && first > 0 &&
+           last < static_cast<float>(size);
+  };
+  if (const auto color = OnlyColor(mapping.texture, mapping.part)) {
+    shape.color = *color;
+  } else if (fits(mapping.step.x, mapping.U(area.left), mapping.U(area.right - 1), mapping.texture.width) &&
+             fits(mapping.step.y, mapping.V(area.top), mapping.V(area.bottom - 1), mapping.texture.height)) {
+    shape.road = Shape::AsItIs;
+  } else {
+    shape.road = Shape::Scaled;
+    FindReaches(shape);
+  }
 }
 
 // Each line is mixed from two of the texture first, and then along itself.
-INLINE void FillScaled(const Target& target, const Area& area, std::span<const Area> runs, const Mapping& mapping,
-                       Mode mode) {
-  const auto left = mapping.Column(area.left), right = mapping.Column(area.right - 1);
-  const int first = std::min(left.before, right.before), length = std::max(left.after, right.after) - first + 1;
-  const int span = FindReaches(mapping, area, first);
-  scratch.line.resize(static_cast<std::size_t>(length + 2 * kLanes + 1));
+INLINE void FillScaled(const Target& target, const Shape& shape, const Area& run, Mode mode) {
+  const auto mapping = *shape.mapping;
+  const int tile = run.left / kTile, x = tile * kTile;
+  const std::span<const Reach> reaches(scratch.reaches.data() + shape.firstReach + tile - shape.area.left / kTile,
+                                       static_cast<std::size_t>(Tiles(run.right) - tile));
+  const auto [low, high] = std::minmax({reaches.front().first, reaches.back().first});
+  const int count = std::min(high + shape.span + 1, mapping.part.right) - low;
+  const auto ahead = [&](int y) { return mapping.Row(std::min(y + kTile, mapping.part.bottom - 1)); };
   auto* line = scratch.line.data();
-  for (auto& run : runs) {
-    const int tile = run.left / kTile, x = tile * kTile;
-    const auto reaches = std::span<const Reach>(scratch.reaches)
-                             .subspan(static_cast<std::size_t>(tile - area.left / kTile),
-                                      static_cast<std::size_t>(Tiles(run.right) - tile));
-    const auto [low, high] = std::minmax(reaches.front().first, reaches.back().first);
-    const int count = std::min(high + span + 1, length) - low;
-    const auto texels = [&](int y) { return mapping.Row(std::min(y, mapping.part.bottom - 1)) + first; };
-    for (int y = run.top; y < run.bottom; ++y) {
-      const auto at = mapping.Line(y);
-      MixRows(line + low, texels(at.before) + low, texels(at.after) + low, count, at.part);
-      PutAlong(target.Row(y) + x, target.width - x, line, reaches, span, {texels(at.after + 1), texels(at.after + 2)},
-               mode);
-    }
+  for (int y = run.top; y < run.bottom; ++y) {
+    const auto at = mapping.Line(y);
+    MixRows(line + low, mapping.Row(at.before) + low, mapping.Row(at.after) + low, count, at.part);
+    PutAlong(target.Row(y) + x, target.width - x, line, reaches, shape.span, {ahead(at.before), ahead(at.after)}, mode);
   }
 }
 
 // A texel is a pixel.
-INLINE void FillAsItIs(const Target& target, const Area& area, std::span<const Area> runs, const Mapping& mapping,
-                       Mode mode) {
-  const int right = static_cast<int>(std::floor(mapping.U(area.left))) - area.left;
-  const int down = static_cast<int>(std::floor(mapping.V(area.top))) - area.top;
-  const int width = mapping.texture.width, height = mapping.texture.height;
-  if (area.left + right < 0 || area.top + down < 0 || area.right + right > width || area.bottom + down > height) return;
-  for (auto& run : runs)
-    for (int y = run.top; y < run.bottom; ++y) {
-      Fetch(mapping.Row(std::min(y + down + 1, height - 1)) + run.left + right, run.right - run.left);
-      PutRow(target.Row(y) + run.left, mapping.Row(y + down) + run.left + right, run.right - run.left, mode);
-    }
+INLINE void FillAsItIs(const Target& target, const Shape& shape, const Area& run, Mode mode) {
+  const auto& mapping = *shape.mapping;
+  const int x = static_cast<int>(mapping.U(shape.area.left)) + run.left - shape.area.left;
+  const int down = static_cast<int>(mapping.V(shape.area.top)) - shape.area.top;
+  for (int y = run.top; y < run.bottom; ++y) {
+    Fetch(mapping.Row(std::min(y + down + 2, mapping.texture.height - 1)) + x, run.right - run.left);
+    PutRow(target.Row(y) + run.left, mapping.Row(y + down) + x, run.right - run.left, mode);
+  }
 }
 
-INLINE void FillPlain(const Target& target, const Area& area, std::span<const Area> runs, std::uint32_t color,
-                      Mode mode) {
-  scratch.row.assign(static_cast<std::size_t>(area.right - area.left), color);
-  for (auto& run : runs)
-    for (int y = run.top; y < run.bottom; ++y)
-      PutRow(target.Row(y) + run.left, scratch.row.data(), run.right - run.left, mode);
+INLINE void FillPlain(const Target& target, const Area& run, std::uint32_t color, Mode mode) {
+  scratch.row.assign(static_cast<std::size_t>(run.right - run.left), color);
+  for (int y = run.top; y < run.bottom; ++y)
+    PutRow(target.Row(y) + run.left, scratch.row.data(), run.right - run.left, mode);
 }
 
-INLINE void FillUpright(const Target& target, const Shape& shape, const Vertex& from, const Vertex& to, Mode mode) {
-  const auto& area = shape.area;
-  const auto runs = std::span<const Area>(scratch.runs).subspan(shape.firstRun, shape.runs);
-  if (runs.empty()) return;
-  if (!shape.Picture()) return FillPlain(target, area, runs, 0xffffffff, mode);
-  const Mapping mapping(*shape.Picture(), from, to);
-  const auto fits = [](float step, float at) {
-    return std::abs(step - 1) < 1e-4f && std::abs(at - std::floor(at) - 0.5f) < 0.02f;
-  };
-  if (const auto color = OnlyColor(mapping.texture, mapping.part))
-    FillPlain(target, area, runs, *color, mode);
-  else if (fits(mapping.step.x, mapping.U(area.left)) && fits(mapping.step.y, mapping.V(area.top)))
-    FillAsItIs(target, area, runs, mapping, mode);
-  else
-    FillScaled(target, area, runs, mapping, mode);
+// Goes on from where it has stopped.
+INLINE void FillUpright(const Target& target, Shape& shape, int bottom, Mode mode) {
+  for (; shape.nextRun < shape.endOfRuns && scratch.runs[shape.nextRun].top < bottom; ++shape.nextRun) {
+    const auto run = scratch.runs[shape.nextRun];
+    if (shape.road == Shape::Scaled)
+      FillScaled(target, shape, run, mode);
+    else if (shape.road == Shape::AsItIs)
+      FillAsItIs(target, shape, run, mode);
+    else
+      FillPlain(target, run, shape.color, mode);
+  }
 }
 
 // --- Any other shape ---
@@ -494,9 +503,6 @@ INLINE void FillTriangle(const Target& target, const Area& clip, const Texture* 
   const Vec2 a = corners[0].position, b = corners[1].position, c = corners[2].position;
   const float area = (b.x - a.x) * (c.y - a.y) - (c.x - a.x) * (b.y - a.y);
   if (!(std::abs(area) > 1e-6f)) return;
-  const int top = std::max(clip.top, Pixel(std::min({a.y, b.y, c.y})));
-  const int bottom = std::min(clip.bottom, Pixel(std::max({a.y, b.y, c.y})));
-  if (Pixel(std::max({a.x, b.x, c.x})) < clip.left || Pixel(std::min({a.x, b.x, c.x})) > clip.right) return;
   const bool even = corners[0].color == corners[1].color && corners[1].color == corners[2].color;
   const Mode inner{even ? corners[0].color : 0xffffffff, mode.gray, mode.additive};
   // How much of the second and the third corner a place has, and how far that leads on the texture.
@@ -512,7 +518,7 @@ INLINE void FillTriangle(const Target& target, const Area& clip, const Texture* 
   };
 
   auto& row = scratch.row;
-  for (int y = top; y < bottom; ++y) {
+  for (int y = clip.top; y < clip.bottom; ++y) {
     const float line = static_cast<float>(y) + 0.5f;
     float from = 1e9f, to = -1e9f;
     for (int i = 0; i < 3; ++i) {
@@ -555,40 +561,50 @@ bool Upright(const Vertex* quad, const std::uint32_t* indices) {
 }
 
 void FindShapes(const DrawList& list, const Area& whole) {
-  scratch.shapes.clear();
   for (auto& command : list.commands) {
     const Area clip = whole.Intersection(PixelsOf(command.clip.Min(), command.clip.Max()));
     const auto end = clip.Empty() ? 0 : command.firstIndex + command.indexCount;
     for (auto i = command.firstIndex; i + 2 < end;) {
       const auto* indices = list.indices.data() + i;
-      const auto* first = list.vertices.data() + indices[0];
-      const bool upright = i + 5 < end && Upright(first, indices);
-      const auto area = upright ? clip.Intersection(PixelsOf(first[0].position, first[2].position)) : clip;
-      if (!area.Empty()) scratch.shapes.push_back({&command, indices, upright, area});
+      const auto &a = list.vertices[indices[0]], &b = list.vertices[indices[1]], &c = list.vertices[indices[2]];
+      const bool upright = i + 5 < end && Upright(&a, indices);
       i += upright ? 6 : 3;
+      const auto [left, right] = std::minmax({a.position.x, b.position.x, c.position.x});
+      const auto [top, bottom] = std::minmax({a.position.y, b.position.y, c.position.y});
+      const auto area = clip.Intersection(PixelsOf({left, top}, {right, bottom}));
+      if (area.Empty()) continue;
+      auto& shape = scratch.shapes.emplace_back(&command, indices, area, upright ? Shape::Plain : Shape::Triangle);
+      if (upright && shape.Picture()) shape.mapping.emplace(*shape.Picture(), a, c);
     }
   }
 }
 
+// The picture is finished band by band, so that the pixels under a sprite are still in the cache.
 #if defined(__x86_64__) && !defined(__SANITIZE_THREAD__)  // with it no program of that sanitizer starts
 __attribute__((target_clones("avx2", "default")))
 #endif
 void Fill(const DrawList& list, const Target& target) {
-  FindShapes(list, {0, 0, target.width, target.height});
-  scratch.runs.clear();
+  constexpr int kBand = 8 * kTile;
+  scratch.shapes.clear(), scratch.runs.clear(), scratch.reaches.clear();
   scratch.covered.assign(static_cast<std::size_t>(Tiles(target.width) * Tiles(target.height)), false);
+  FindShapes(list, {0, 0, target.width, target.height});
   const auto* vertices = list.vertices.data();
-  for (auto shape = scratch.shapes.rbegin(); shape != scratch.shapes.rend(); ++shape)
-    if (shape->upright) FindRuns(target, *shape, vertices[shape->indices[0]], vertices[shape->indices[2]]);
-
-  for (auto& shape : scratch.shapes) {
-    const Vertex corners[3] = {vertices[shape.indices[0]], vertices[shape.indices[1]], vertices[shape.indices[2]]};
-    const Mode mode{corners[0].color, shape.command->gray && shape.Picture(), shape.command->additive};
-    if (shape.upright)
-      FillUpright(target, shape, corners[0], corners[2], mode);
-    else
-      FillTriangle(target, shape.area, shape.Picture(), corners, mode);
+  for (auto shape = scratch.shapes.rbegin(); shape != scratch.shapes.rend(); ++shape) {
+    if (shape->road == Shape::Triangle) continue;
+    FindRuns(target, *shape, vertices[shape->indices[0]].color);
+    ChooseRoad(*shape);
   }
+
+  for (Area band{0, 0, target.width, kBand}; band.top < target.height; band.top += kBand, band.bottom += kBand)
+    for (auto& shape : scratch.shapes) {
+      if (shape.area.top >= band.bottom || shape.area.bottom <= band.top) continue;
+      const Vertex corners[3] = {vertices[shape.indices[0]], vertices[shape.indices[1]], vertices[shape.indices[2]]};
+      const Mode mode{corners[0].color, shape.command->gray && shape.Picture(), shape.command->additive};
+      if (shape.road == Shape::Triangle)
+        FillTriangle(target, shape.area.Intersection(band), shape.Picture(), corners, mode);
+      else
+        FillUpright(target, shape, band.bottom, mode);
+    }
 }
 
 }  // namespace
