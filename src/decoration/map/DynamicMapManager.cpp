@@ -31,13 +31,13 @@ void DynamicMapManager::InitDynamicObject(Ref<Camera> camera, DynamicMap map) {
   StopTasks();
   camera_ = camera;
   map_ = std::move(map);
-  current_ = nullptr;
+  view_ = {};
   PauseLogic = false;
-  unseen_.clear(), near_.clear(), left_.clear(), loadItems_.clear();
+  chunks_.clear(), unseen_.clear(), near_.clear(), left_.clear(), loadItems_.clear();
 }
 
 void DynamicMapManager::LoadCurrentChunk(bool isForce) {
-  for (auto* chunk : CalculateCurrentChunks()) unseen_[chunk] |= isForce;
+  for (auto* chunk : chunks_) unseen_[chunk] |= isForce;
   isFresh_ = true;
 }
 
@@ -49,30 +49,34 @@ void DynamicMapManager::Awake() {
 // After all that moves the camera, so that not even a jump shows an empty place.
 void DynamicMapManager::LateUpdate() {
   if (!camera_ || !camera_->Running() || PauseLogic) return;
-  const auto view = View();
-  if (!current_ || !current_->GetRect().Contains(view.Center()))
-    if (auto* chunk = map_.ChunkAt(view.Center())) Enter(chunk);
+  if (std::exchange(view_, View()) != View()) Follow();
 
-  const auto isInView = [&](const Chunk* chunk) {
-    const auto seen = chunk->GetRect().Intersection(view);
-    return seen.width > 0 && seen.height > 0;
-  };
   const auto unseen = unseen_;
-  std::erase_if(unseen_, [&](auto& entry) { return isInView(entry.first); });
+  std::erase_if(unseen_, [&](auto& entry) { return IsInView(entry.first); });
   const bool isFresh = std::exchange(isFresh_, false);
   for (const bool now : {true, false})
     for (auto [chunk, isForce] : unseen)
-      if (isInView(chunk) == now && (now || isFresh))
+      if (IsInView(chunk) == now && (now || isFresh))
         for (auto block : chunk->_blocks) Load(block, isForce, now);
 }
 
-void DynamicMapManager::Enter(const Chunk* chunk) {
-  current_ = chunk;
+void DynamicMapManager::Follow() {
+  auto chunks = map_.Neighbourhood(map_.ChunkAt(view_.Center()));
+  if (chunks.empty()) return;
+  for (auto& chunk : map_._chunks)
+    if (IsInView(&chunk) && !std::ranges::count(chunks, &chunk)) chunks.push_back(&chunk);
+  if (chunks == chunks_) return;
+  chunks_ = std::move(chunks);
   for (auto block : std::exchange(near_, {})) left_[block] = Clock::RealTime();
-  for (auto* each : CalculateCurrentChunks()) near_.insert(each->_blocks.begin(), each->_blocks.end());
+  for (auto* each : chunks_) near_.insert(each->_blocks.begin(), each->_blocks.end());
   for (auto block : near_) left_.erase(block);
   unseen_.clear();
   LoadCurrentChunk(false);
+}
+
+bool DynamicMapManager::IsInView(const Chunk* chunk) const {
+  const auto seen = chunk->GetRect().Intersection(view_);
+  return seen.width > 0 && seen.height > 0;
 }
 
 Rect DynamicMapManager::View() const {

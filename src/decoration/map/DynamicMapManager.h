@@ -1,6 +1,7 @@
 #pragma once
 // DynamicMapManager follows the camera over the map. What stands in the camera's chunk and in the eight around it is
-// loaded: at once where the player looks, over some frames further out. What the camera has left goes a little later.
+// loaded, and whatever more a wide screen shows: at once where the player looks, over some frames further out. What the
+// camera has left goes a little later.
 
 #include "decoration/map/DynamicMap.h"
 #include "engine/Camera.h"
@@ -22,14 +23,15 @@ class DynamicMapManager : public Manager<DynamicMapManager> {
   // Looks again at all that is near, after an area has opened or got its files. Forced, also at areas that are hidden.
   void LoadCurrentChunk(bool isForce);
   void ForceLoadCurrentChunk() { LoadCurrentChunk(true); }
-  std::vector<const Chunk*> CalculateCurrentChunks() const { return map_.Neighbourhood(current_); }
+  const std::vector<const Chunk*>& CalculateCurrentChunks() const { return chunks_; }
 
  protected:
   void Awake() override;
   void LateUpdate() override;
 
  private:
-  void Enter(const Chunk* chunk);
+  void Follow();
+  bool IsInView(const Chunk* chunk) const;
   Rect View() const;
   void Load(Block block, bool isForce, bool isInView);
   Task<> LoadSoon(Ref<DecoItem> item, Block block);
@@ -39,7 +41,8 @@ class DynamicMapManager : public Manager<DynamicMapManager> {
 
   Ref<Camera> camera_;
   DynamicMap map_;
-  const Chunk* current_ = nullptr;
+  Rect view_;
+  std::vector<const Chunk*> chunks_;  // near; the camera's own first
   std::map<const Chunk*, bool> unseen_;  // near, and perhaps not all there yet; true: by force
   bool isFresh_ = false;                 // some of them have not begun to load
   std::set<Block> near_;

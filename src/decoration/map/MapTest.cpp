@@ -81,6 +81,13 @@ TEST_F(VillageMap, WhatIsInViewIsThereAtOnceAndWhatTheCameraHasLeftIsFreedALittl
   EXPECT_TRUE(ground.expired());
 }
 
+TEST_F(VillageMap, AWideWindowShowsAllThatStandsInIt) {
+  SetScreen({1920, 1080});
+  JumpTo(MiddleOf(kGreen), 1.3f);
+  Pass(3);
+  EXPECT_TRUE(Standing(kGazebo).GetNode());
+}
+
 TEST_F(VillageMap, WhatLiesAheadComesBesideTheFramesAndOnlyInItsPresentDesign) {
   JumpTo(MiddleOf(kHarbour));
   Pass(3);
