@@ -8,8 +8,6 @@
 
 namespace {
 
-const Table<Decoration::Days>& AllDays() { return DecorationConfigManager::Instance().DaysList; }
-
 std::vector<int> Numbers(std::string list) {
   std::ranges::replace(list, ';', ',');
   return CommonUtils::StringToIntList(list);
@@ -26,18 +24,19 @@ void Pay(const std::vector<ResData>& rewards) {
 }  // namespace
 
 StorageDays& DaysManager::Storage() const { return StorageManager::Instance().GetStorage<StorageDecoration>().days; }
+const Table<Decoration::Days>& DaysManager::DaysConfigs() { return DecorationConfigManager::Instance().DaysList; }
 int DaysManager::DayNum() const { return Storage().dayNum; }
 int DaysManager::DayStep() const { return Storage().dayStep; }
 int DaysManager::TotalNodeNum() const { return Storage().totalNodeNum; }
 bool DaysManager::InitDays() const { return Storage().initDays; }
 
 const Decoration::Days* DaysManager::GetDayConfig() const {
-  return DayNum() >= 0 && DayNum() < std::ssize(AllDays()) ? AllDays().begin() + DayNum() : nullptr;
+  return DayNum() >= 0 && DayNum() < std::ssize(DaysConfigs()) ? DaysConfigs().begin() + DayNum() : nullptr;
 }
 
 int DaysManager::GetDayTotalNodes() const {
   int nodes = 0, day = 0;
-  for (auto& row : AllDays())
+  for (auto& row : DaysConfigs())
     if (day++ < DayNum()) nodes += row.NodeNumber;
   return nodes;
 }
@@ -96,12 +95,12 @@ void DaysManager::StartNextDay() {
 void DaysManager::CalculationDays() {
   Storage().dayNum = 0;
   Storage().dayStep = -1;
-  if (TotalNodeNum() == 0 || AllDays().empty()) return;
+  if (TotalNodeNum() == 0 || DaysConfigs().empty()) return;
   int sum = 0;
-  for (auto& day : AllDays()) {
+  for (auto& day : DaysConfigs()) {
     sum += day.NodeNumber;
     if (sum < TotalNodeNum()) continue;
-    Storage().dayNum = static_cast<int>(&day - AllDays().begin());
+    Storage().dayNum = static_cast<int>(&day - DaysConfigs().begin());
     break;
   }
   Storage().dayStep = GetDayConfig()->NodeNumber - sum - 1 + TotalNodeNum();
@@ -110,7 +109,7 @@ void DaysManager::CalculationDays() {
 std::vector<ResData> DaysManager::CalculationRetrieveReward() const {
   std::vector<ResData> rewards;
   auto* today = GetDayConfig();
-  for (auto* day = AllDays().begin(); today && day <= today; ++day) {
+  for (auto* day = DaysConfigs().begin(); today && day <= today; ++day) {
     const auto count = std::min(day->RetrieveRewardId.size(), day->RetrieveRewardNum.size());
     for (std::size_t i = 0; i < count && !day->RewardIndex.empty(); ++i)
       if (day < today || (i < day->RewardIndex.size() && day->RewardIndex[i] == DayStep() + 1))

@@ -10,6 +10,7 @@ struct StorageDays;
 class DaysManager : public Singleton<DaysManager> {
  public:
   StorageDays& Storage() const;
+  static const Table<Decoration::Days>& DaysConfigs();
   int DayNum() const;
   int DayStep() const;  // the last one that was built
   int TotalNodeNum() const;

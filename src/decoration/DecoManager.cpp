@@ -142,8 +142,7 @@ bool DecoManager::IsFinishLastNode() const { return IsOwnedNode(Tables().LastNod
 
 bool DecoManager::CanBuyOrGet() const {
   if (StorageManager::Instance().GetStorage<StorageGlobal>().gameMode <= kDecoAndMerge) return CanBuyOrGet_Deco();
-  return DecorationHooks::Instance().chapters.CanBuyNode() ||
-         (FunctionUnlock::IsOpen(FuncUnlockType::MiniGame_Deo) && CanBuyOrGet_Deco());
+  return CanBuyOrGet_Mini() || (FunctionUnlock::IsOpen(FuncUnlockType::MiniGame_Deo) && CanBuyOrGet_Deco());
 }
 
 // After a building only the first of the suggested points counts.
@@ -159,6 +158,8 @@ bool DecoManager::CanBuyOrGet_Deco() const {
       if (hasPrice(node) && node->CanAfford() && (node->IsOwned() || GetAreaDecorationRate(areaId) < 1)) return true;
   return false;
 }
+
+bool DecoManager::CanBuyOrGet_Mini() const { return DecorationHooks::Instance().chapters.CanBuyNode(); }
 
 // --- Building ---
 

@@ -54,6 +54,7 @@ class DecoManager : public Singleton<DecoManager>, public Object {
   bool IsFinishLastNode() const;
   bool CanBuyOrGet() const;  // something here or in a chapter
   bool CanBuyOrGet_Deco() const;
+  bool CanBuyOrGet_Mini() const;
 
   // --- Building ---
   // Moves the camera to a point and opens what comes next there: its price, its lock or its designs.

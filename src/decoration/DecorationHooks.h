@@ -37,6 +37,8 @@ struct DecorationHooks : Singleton<DecorationHooks> {
 
   struct {
     Hook<bool()> CanBuyNode;
-    Hook<bool(DecoNode& built)> EnterAfterNode;  // true when a chapter takes over from here
+    Hook<bool(DecoNode& built)> EnterAfterNode;         // true when a chapter takes over from here
+    Hook<void(Node& taskPopup, bool isFirst)> AddPage;  // to the list of repairs
+    Hook<bool(DecoNode& listed)> LeaveFor;              // true when a chapter is on show, and leads there itself
   } chapters;
 };

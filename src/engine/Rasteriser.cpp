@@ -386,7 +386,8 @@ INLINE void FindReaches(Shape& shape) {
       reach.inside[i] = x >= area.left && x < area.right ? 0xffffffff : 0;
     }
   }
-  scratch.line.resize(std::max(scratch.line.size(), static_cast<std::size_t>(shape.mapping->part.right + 2 * kLanes + 1)));
+  scratch.line.resize(
+      std::max(scratch.line.size(), static_cast<std::size_t>(shape.mapping->part.right + 2 * kLanes + 1)));
 }
 
 INLINE void ChooseRoad(Shape& shape) {

@@ -121,14 +121,14 @@ Downloads DownloadFiles(const FileSums& files, Callback<void(bool)> onFinished) 
   return downloads;
 }
 
-std::optional<Progress> GetProgress(const Downloads& downloads) {
+void UpdateProgressFromDownloadInfoList(const Downloads& downloads, const OnProgress& onProgress) {
   constexpr double kMebibyte = 1024 * 1024;
   double there = 0, total = 0;
   for (auto& download : downloads)
     if (download->downloadSize >= download->downloadedSize)
       there += download->downloadedSize, total += download->downloadSize;
-  if (total <= 0) return {};
-  return Progress{static_cast<float>(there / total), Format("{0:N1}M/{1:N1}M", {there / kMebibyte, total / kMebibyte})};
+  if (total <= 0) return;
+  onProgress(static_cast<float>(there / total), Format("{0:N1}M/{1:N1}M", {there / kMebibyte, total / kMebibyte}));
 }
 
 }  // namespace AssetCheckManager

@@ -21,10 +21,8 @@ FileSums GetNeedDownloadFiles();  // for every area that the save has reached
 // Tells once, after the last file, whether all have come; at once when there is none.
 Downloads DownloadFiles(const FileSums& files, Callback<void(bool success)> onFinished);
 
-struct Progress {
-  float part = 0;
-  std::string text;  // "3.5M/12.0M"
-};
-std::optional<Progress> GetProgress(const Downloads& downloads);  // none before any size is known
+// Tells the part that has come, and a text such as "3.5M/12.0M". Nothing before any size is known.
+using OnProgress = Callback<void(float part, const std::string& text)>;
+void UpdateProgressFromDownloadInfoList(const Downloads& downloads, const OnProgress& onProgress);
 
 }  // namespace AssetCheckManager

@@ -42,7 +42,7 @@ class DynamicMapManager : public Manager<DynamicMapManager> {
   Ref<Camera> camera_;
   DynamicMap map_;
   Rect view_;
-  std::vector<const Chunk*> chunks_;  // near; the camera's own first
+  std::vector<const Chunk*> chunks_;     // near; the camera's own first
   std::map<const Chunk*, bool> unseen_;  // near, and perhaps not all there yet; true: by force
   bool isFresh_ = false;                 // some of them have not begun to load
   std::set<Block> near_;

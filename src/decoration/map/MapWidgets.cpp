@@ -56,8 +56,9 @@ Task<> UIAreaLoadingComponent::DownloadAreaRes() {
   const Signal finished;
   const auto downloads = AssetCheckManager::DownloadFiles(AssetCheckManager::GetAreaResNeedToDownload(areaId_),
                                                           [finished](bool) { finished.Complete(); });
+  const auto showProgress = [this](float part, const std::string&) { ShowProgress(part); };
   while (!finished.Completed()) {
-    if (const auto progress = AssetCheckManager::GetProgress(downloads)) ShowProgress(progress->part);
+    AssetCheckManager::UpdateProgressFromDownloadInfoList(downloads, showProgress);
     co_await RealSeconds(0.1);
   }
   ShowDownloadButton(true);

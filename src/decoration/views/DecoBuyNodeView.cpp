@@ -24,6 +24,15 @@ void DecoBuyNodeView::SetNodeData(DecoNode& node) {
     Tutorial().Trigger(GuideTriggerPosition::BuyNode, std::to_string(param));
 }
 
+void DecoBuyNodeView::FlyEffectTail(Vec3 from, Vec3 to, double seconds, int resId, Callback<void()> callback) {
+  auto& flights = FlyGameObjectManager::Instance();
+  flights.FlyIcon(resId, from, to, {.seconds = seconds}, [&flights, to, callback] {
+    flights.PlayHintStarsEffect(to);
+    HapticsManager::Haptics(HapticTypes::Light);
+    flights.Run(CommonUtils::DelayWork(0.8, callback));
+  });
+}
+
 void DecoBuyNodeView::PrivateAwake() {
   Bind(buy, &DecoBuyNodeView::OnBuyNode);
   Tutorial().RegisterTarget(GuideTargetType::BuyNode, buy->GetNode(), {.topLayers = {buy->GetNode()->Parent()}});
@@ -47,15 +56,11 @@ void DecoBuyNodeView::OnBuyNode() {
 Task<> DecoBuyNodeView::ShowPayment(Ref<DecoNode> node) {
   StoryBlock block;
   AudioManager::Instance().PlaySound(DecoSounds::kPay);
-  auto& flights = FlyGameObjectManager::Instance();
   const int currency = node->Config().CostId;
-  const Signal landed;
-  flights.FlyIcon(currency, flights.GetResourcePosition(currency), price->IconPosition(), {},
-                  [landed] { landed.Complete(); });
-  co_await landed;
-  flights.PlayHintStarsEffect(price->IconPosition());
-  HapticsManager::Haptics(HapticTypes::Light);
-  co_await Seconds(0.8);
+  const Signal paid;
+  FlyEffectTail(FlyGameObjectManager::Instance().GetResourcePosition(currency), price->IconPosition(), 0.8, currency,
+                [paid] { paid.Complete(); });
+  co_await paid;
 
   AnimControlManager::Instance().AnimShow(AnimKey::Der_BuyNode, false);
   AnimControlManager::Instance().AnimShow(AnimKey::Main_ResBar, false);

@@ -8,6 +8,8 @@
 class DecoBuyNodeView : public View {
  public:
   void SetNodeData(DecoNode& node);
+  // A payment flies from one place to another, and sparkles there for a moment before the callback comes.
+  static void FlyEffectTail(Vec3 from, Vec3 to, double seconds, int resId, Callback<void()> callback);
 
  private:
   Part<LocalizeTextMeshProUGUI> title{this, "Title"};

@@ -85,25 +85,33 @@ void TaskDecorItem::InitData(DecoArea& area, const std::vector<DecoNode*>& nodes
 
 // --- The list ---
 
+void UIPopupTaskController::CloseView(Callback<void()> onEnd) {
+  auto* popup =
+      dynamic_cast<UIPopupTaskController*>(UIManager::Instance().GetOpenedWindowByPath(UINameConst::UIPopupTask));
+  popup ? popup->AnimCloseWindow(std::move(onEnd)) : onEnd();
+}
+
 void UIPopupTaskController::ClickUIMask() {
   if (std::exchange(canClickMask, false)) OnClose();
 }
 
-void UIPopupTaskController::OnOpenWindow(const Args&) {
+void UIPopupTaskController::OnOpenWindow(const Args& args) {
   days->Refresh();
   areas.Show(AreasToList(), [this](TaskDecorItem& cell, const Listed& entry) {
     const Args help{Ref(entry.area), Ref(entry.nodes.empty() ? entry.area->FirstNode() : entry.nodes.front())};
-    cell.InitData(*entry.area, entry.nodes, {this, &UIPopupTaskController::OnNode}, [this, help] {
-      AnimCloseWindow([help] { UIManager::Instance().OpenWindow(UINameConst::UIPopupTaskHelp, help); });
+    cell.InitData(*entry.area, entry.nodes, {this, &UIPopupTaskController::OnNode}, [help] {
+      CloseView([help] { UIManager::Instance().OpenWindow(UINameConst::UIPopupTaskHelp, help); });
     });
   });
   comingSoon->SetActive(areas.size() == 0);
+  DecorationHooks::Instance().chapters.AddPage(*GetNode(), args.Get<bool>(0));
   Tutorial().Trigger(GuideTriggerPosition::GoDeco);
   Tutorial().Trigger(GuideTriggerPosition::GoDeco, kRareCoins, kRareCoins);
 }
 
 void UIPopupTaskController::OnNode(DecoNode& node) {
   Tutorial().FinishCurrent(GuideTargetType::GoDeco);
+  if (DecorationHooks::Instance().chapters.LeaveFor(node)) return;
   if (!node.CanAfford()) return BuyResourceManager::Instance().ShowNoMoney(node.Config().CostId);
   if (CanVisit(node)) AnimCloseWindow([node = Ref(&node)] { Visit(node); });
 }

@@ -34,8 +34,10 @@ class TaskDecorItem : public View {
   Cells<TaskDecorItemCell> rows{this, "Row"};
 };
 
+// Opens with whether the chapters come first.
 class UIPopupTaskController : public UIWindowController {
  public:
+  static void CloseView(Callback<void()> onEnd);  // at once when it isn't open
   void ClickUIMask() override;
 
  private:
