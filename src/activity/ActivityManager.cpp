@@ -7,6 +7,7 @@
 #include "engine/Json.h"
 #include "engine/Preferences.h"
 #include "net/APIManager.h"
+#include "net/AccountManager.h"
 #include "protocol/activity.pb.h"
 #include "sdk/RijndaelManager.h"
 #include "sdk/StorageManager.h"
@@ -63,7 +64,8 @@ void ActivityManager::UpdateActivityState() {
 bool ActivityManager::HasFreshAnswer() const { return fetchedAt_ && Clock::RealTime() - *fetchedAt_ < kFetchSeconds; }
 
 void ActivityManager::RequestActivityInfosFromServer() {
-  if (HasFreshAnswer() || !APIManager::Instance().HasServer()) return UpdateActivityState();
+  const bool canAsk = APIManager::Instance().HasServer() && AccountManager::Instance().Status() != LoginStatus::LOGOUT;
+  if (HasFreshAnswer() || !canAsk) return UpdateActivityState();
   Protocol::CGetResActivities request;
   request.set_platform(Protocol::PLATFORM_GOOGLE);
   request.set_version(std::strtoull(AssetConfigController::Instance().VersionCode.c_str(), nullptr, 10));

@@ -21,6 +21,7 @@ namespace {
 constexpr std::string_view kToken = "token", kRefreshToken = "refreshToken", kTokenExpire = "tokenExpire",
                            kFacebookReauth = "FBAccessTokenReauth";
 constexpr float kAutoLoginInterval = 30, kActiveDaysInterval = 20;
+constexpr float kRenewalPause = 5;  // or a server that refuses every new token would be asked in each frame
 
 StorageCommon& Common() { return StorageManager::Instance().GetStorage<StorageCommon>(); }
 
@@ -197,8 +198,10 @@ void AccountManager::Update() {
     autoLoginTimer_ = 0;
     Login([](bool success) { Log::Note("AutoLogin result = {0}", success); });
   }
-  if (status_ == LoginStatus::TOKEN_EXPIRED)
+  if (status_ == LoginStatus::TOKEN_EXPIRED && Clock::UnscaledTime() >= nextRenewal_) {
+    nextRenewal_ = Clock::UnscaledTime() + kRenewalPause;
     Relogin(refreshToken_, [](bool success) { Log::Note("relogin result = {0}", success); });
+  }
   if ((refreshActiveTimer_ += Clock::Delta()) > kActiveDaysInterval) {
     refreshActiveTimer_ = 0;
     RefreshActiveDays();

@@ -62,4 +62,5 @@ class AccountManager : public Manager<AccountManager> {
   std::shared_ptr<const Protocol::SLogin> loginResult_;
   bool loginCalled_ = false;
   float autoLoginTimer_ = 0, refreshActiveTimer_ = 0;
+  double nextRenewal_ = 0;  // Clock::UnscaledTime
 };

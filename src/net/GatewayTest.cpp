@@ -117,6 +117,14 @@ TEST_F(NetTest, AnExpiredTokenIsRenewedWhileRequestsWait) {
   EXPECT_EQ(Login(), true);
 }
 
+TEST_F(NetTest, AServerThatRefusesEveryTokenIsNotFlooded) {
+  LogRecorder log;
+  server_.SpoilReplies("CHeartBeat", 1000, Header("x-errno", "16"));
+  Login();
+  Pass(11);
+  EXPECT_EQ(server_.Heard("CLogin").size(), 4u);
+}
+
 TEST_F(NetTest, ASecondDeviceTakesTheAccountAndItsSaveOver) {
   Home().level = 9;
   Login();
