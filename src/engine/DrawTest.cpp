@@ -211,6 +211,9 @@ TEST_F(DrawTest, WhatAsksForTooMuchGetsASaneLimit) {
   auto* text = Place({0, 0, 700, 40})->Add<Text>();
   text->SetText("<size=40000>A");
   EXPECT_LT(text->PreferredSize().y, 2 * text->fontSize) << "the mark counts as text";
+  text->SetText("<size=500>" + std::string(1000, 'W'));
+  EXPECT_GT(text->PlacesOf(0, 1).at(0).width, 200);
+  EXPECT_LT(text->PlacesOf(999, 1000).at(0).width, 2 * text->fontSize) << "only so many letters are large";
   std::string accents = "a";
   for (int i = 0; i < 50'000; ++i) accents += "\u0301";
   text->SetText(accents);

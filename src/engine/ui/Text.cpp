@@ -18,6 +18,8 @@ constexpr float kLineHeight = 1.2f;  // of the size
 
 // Names and mails come from others.
 constexpr float kLargestMark = 500;
+constexpr float kMostEnlarged = 4e6;  // square units of all letters that marks make larger; further ones are plain
+constexpr std::size_t kLongestMark = 256;
 constexpr int kMostAccents = 16;          // on one letter
 constexpr std::size_t kLongestRun = 256;  // of letters that are shaped together
 
@@ -48,7 +50,7 @@ class MarkReader {
     result_.styles.push_back({.size = size});
     while (!text.empty()) {
       if (text.front() == '<')
-        if (const auto end = text.find('>'); end != text.npos && Read(text.substr(1, end - 1))) {
+        if (const auto end = text.substr(0, kLongestMark).find('>'); end != text.npos && Read(text.substr(1, end - 1))) {
           text.remove_prefix(end + 1);
           continue;
         }
@@ -62,7 +64,10 @@ class MarkReader {
     accents_ = Joins(letter) ? accents_ + 1 : 0;
     if (letter == '\r' || accents_ > kMostAccents) return;
     result_.letters += letter;
-    result_.styleOf.push_back(now_);
+    const float size = result_.styles[now_].size;
+    const bool isEnlarged = size > result_.styles[0].size;
+    if (isEnlarged) enlarged_ += size * size;
+    result_.styleOf.push_back(isEnlarged && enlarged_ > kMostEnlarged ? 0 : now_);
   }
 
   // False when it is no mark but text.
@@ -108,6 +113,7 @@ class MarkReader {
   MarkedText result_;
   std::uint16_t now_ = 0;
   int accents_ = 0;
+  float enlarged_ = 0;
   std::vector<std::pair<std::string_view, std::uint16_t>> open_;
 };
 
