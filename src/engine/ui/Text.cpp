@@ -50,7 +50,8 @@ class MarkReader {
     result_.styles.push_back({.size = size});
     while (!text.empty()) {
       if (text.front() == '<')
-        if (const auto end = text.substr(0, kLongestMark).find('>'); end != text.npos && Read(text.substr(1, end - 1))) {
+        if (const auto end = text.substr(0, kLongestMark).find('>');
+            end != text.npos && Read(text.substr(1, end - 1))) {
           text.remove_prefix(end + 1);
           continue;
         }
