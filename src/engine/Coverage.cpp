@@ -23,15 +23,17 @@ const std::uint8_t* Coverage::Row(int row) {
   if (blocks[0]) return blocks;
   const auto texture = texture_.lock();
   const int width = texture->width;
-  std::vector<std::uint8_t> columns(static_cast<std::size_t>(columns_ * kBlock));
-  auto* column = columns.data();
+  // For each column, the bits that any of its texels has and those that any lacks.
+  std::vector<std::uint32_t> has(static_cast<std::size_t>(columns_ * kBlock)), lacks(has.size());
   for (int y = row * kBlock; y < std::min((row + 1) * kBlock, texture->height); ++y) {
     const auto* texels = texture->pixels.data() + static_cast<std::ptrdiff_t>(y) * width;
-    for (int x = 0; x < width; ++x)
-      column[x] |= (texels[x] >> 24 > 0 ? kPaint : 0) | (texels[x] >> 24 < 255 ? kGap : 0);
+    for (int x = 0; x < width; ++x) has[x] |= texels[x], lacks[x] |= ~texels[x];
   }
-  for (int x = 0; x < width; x += kBlock)
-    for (int i = 0; i < kBlock; ++i) blocks[x / kBlock] |= column[x + i];
+  const auto anyAlpha = [](const std::uint32_t* four) { return (four[0] | four[1] | four[2] | four[3]) >> 24 != 0; };
+  static_assert(kBlock == 4);
+  const auto *had = has.data(), *lacked = lacks.data();
+  for (int i = 0, count = columns_; i < count; ++i)
+    blocks[i] = anyAlpha(had + i * kBlock) * kPaint | anyAlpha(lacked + i * kBlock) * kGap;
   return blocks;
 }
 

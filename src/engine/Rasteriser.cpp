@@ -7,6 +7,7 @@
 #include <cstring>
 #include <optional>
 #include <span>
+#include <utility>
 
 #include "engine/Coverage.h"
 #include "engine/Renderer.h"
@@ -116,14 +117,6 @@ INLINE Between Find(float at, int low, int high) {
           static_cast<std::uint16_t>((place - static_cast<float>(before)) * 256)};
 }
 
-// Two channels at a time, each with 16 bits of room; `part` is of 256.
-INLINE std::uint32_t Mix(std::uint32_t a, std::uint32_t b, std::uint32_t part) {
-  constexpr std::uint32_t kEven = 0x00ff00ff;
-  const std::uint32_t even = ((a & kEven) * (256 - part) + (b & kEven) * part) >> 8 & kEven;
-  const std::uint32_t odd = ((a >> 8 & kEven) * (256 - part) + (b >> 8 & kEven) * part) & ~kEven;
-  return even | odd;
-}
-
 struct Area {
   int left, top, right, bottom;
   bool Empty() const { return left >= right || top >= bottom; }
@@ -181,16 +174,23 @@ INLINE Pixels Mix(Pixels a, Pixels b, Wide part) {
                (first.greenAlpha * 256 + (second.greenAlpha - first.greenAlpha) * part) >> 8});
 }
 
-// Pixels between two rows.
+// Pixels between two rows, multiplied with a colour, which costs nothing here. Writes a whole eight at least.
 INLINE void MixRows(std::uint32_t* to, const std::uint32_t* above, const std::uint32_t* below, int count,
-                    std::uint16_t part) {
-  if (count < kLanes)
-    for (int x = 0; x < count; ++x) to[x] = Mix(above[x], below[x], part);
-  else
-    for (int next = 0; next < count; next += kLanes) {
-      const int x = std::min(next, count - kLanes);  // the last eight overlap those before
-      Store(to + x, Mix(Load(above + x), Load(below + x), Wide{} + part));
-    }
+                    std::uint16_t part, std::uint32_t color) {
+  const auto [redBlue, greenAlpha] = Apart(Pixels{} + color);
+  const Channels whole{redBlue + (redBlue >> 7), greenAlpha + (greenAlpha >> 7)};  // of 256
+  const Channels lower{whole.redBlue * part >> 8, whole.greenAlpha * part >> 8};
+  std::uint32_t few[2][kLanes] = {};
+  if (count < kLanes) {
+    std::copy_n(above, count, few[0]), std::copy_n(below, count, few[1]);
+    above = few[0], below = few[1], count = kLanes;
+  }
+  for (int next = 0; next < count; next += kLanes) {
+    const int x = std::min(next, count - kLanes);  // the last eight overlap those before
+    const auto a = Apart(Load(above + x)), b = Apart(Load(below + x));
+    Store(to + x, Join({(a.redBlue * whole.redBlue + (b.redBlue - a.redBlue) * lower.redBlue + 128) >> 8,
+                        (a.greenAlpha * whole.greenAlpha + (b.greenAlpha - a.greenAlpha) * lower.greenAlpha + 128) >> 8}));
+  }
 }
 
 // How an upright rectangle lies on its texture.
@@ -419,9 +419,10 @@ INLINE void FillScaled(const Target& target, const Shape& shape, const Area& run
   const int count = std::min(high + shape.span + 1, mapping.part.right) - low;
   const auto ahead = [&](int y) { return mapping.Row(std::min(y + kTile, mapping.part.bottom - 1)); };
   auto* line = scratch.line.data();
+  const auto color = std::exchange(mode.color, 0xffffffff);
   for (int y = run.top; y < run.bottom; ++y) {
     const auto at = mapping.Line(y);
-    MixRows(line + low, mapping.Row(at.before) + low, mapping.Row(at.after) + low, count, at.part);
+    MixRows(line + low, mapping.Row(at.before) + low, mapping.Row(at.after) + low, count, at.part, color);
     PutAlong(target.Row(y) + x, target.width - x, line, reaches, shape.span, {ahead(at.before), ahead(at.after)}, mode);
   }
 }
@@ -582,7 +583,7 @@ void FindShapes(const DrawList& list, const Area& whole) {
 
 // The picture is finished band by band, so that the pixels under a sprite are still in the cache.
 #if defined(__x86_64__) && !defined(__SANITIZE_THREAD__)  // with it no program of that sanitizer starts
-__attribute__((target_clones("avx2", "default")))
+__attribute__((target_clones("arch=x86-64-v4", "avx2", "default")))
 #endif
 void Fill(const DrawList& list, const Target& target) {
   constexpr int kBand = 8 * kTile;

@@ -18,6 +18,17 @@ std::uint64_t Add(std::uint64_t sum, Vec2 place) {
   return Add(sum, std::bit_cast<std::uint32_t>(place.x) | std::uint64_t{std::bit_cast<std::uint32_t>(place.y)} << 32);
 }
 
+// As the hindmost shape the black is drawn only where nothing covers it.
+DrawList OnBlack(DrawList list, const Rect& whole) {
+  const auto first = static_cast<std::uint32_t>(list.vertices.size());
+  list.commands.insert(list.commands.begin(),
+                       {.clip = whole, .firstIndex = static_cast<std::uint32_t>(list.indices.size()), .indexCount = 6});
+  for (const Vec2 corner : {Vec2(), Vec2(whole.width, 0), whole.Max(), Vec2(0, whole.height)})
+    list.vertices.push_back({corner, kBlack, {}});
+  list.indices.insert(list.indices.end(), {first, first + 1, first + 2, first, first + 2, first + 3});
+  return list;
+}
+
 }  // namespace
 
 std::vector<Rect> Repainter::Paint(const DrawList& list, Texture& picture) {
@@ -28,13 +39,10 @@ std::vector<Rect> Repainter::Paint(const DrawList& list, Texture& picture) {
   Look(list, whole);
 
   const auto areas = Changes(whole);
-  auto part = list;
+  auto part = OnBlack(list, whole);
+  const auto commands = part.commands;
   for (auto& area : areas) {
-    for (int y = static_cast<int>(area.y); y < static_cast<int>(area.Max().y); ++y)
-      std::fill_n(picture.pixels.begin() + y * picture.width + static_cast<int>(area.x), static_cast<int>(area.width),
-                  kBlack);
-    for (std::size_t i = 0; i < list.commands.size(); ++i)
-      part.commands[i].clip = list.commands[i].clip.Intersection(area);
+    for (std::size_t i = 0; i < commands.size(); ++i) part.commands[i].clip = commands[i].clip.Intersection(area);
     Renderer::Rasterise(part, picture);
   }
   shown_ = list.commands;
