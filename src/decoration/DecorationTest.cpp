@@ -133,10 +133,12 @@ TEST_F(Village, ABubbleLeadsToThePriceThenToTheDesignsAndTheRewardComesOnce) {
   EXPECT_EQ(Items(kLetterbox), std::vector{Design(kLetterbox, 1)});
   EXPECT_EQ(Items(kLetterbox, true).size(), 2u) << "the first design has left the memory";
   EXPECT_EQ(EarnedExp(), exp);
+  const double chosenAt = Clock::Time();
   Press(kOk);
   Press(kOk);
 
   ASSERT_TRUE(ComesToRest());
+  EXPECT_LT(Clock::Time() - chosenAt, 8.3) << "building, camera and flight, and no wait between them";
   EXPECT_EQ(Items(kLetterbox, true), std::vector{Design(kLetterbox, 1)});
   EXPECT_EQ(EarnedExp(), exp + Point(kLetterbox).Rewards().front().count);
   EXPECT_FALSE(Bubble(kLetterbox));
@@ -259,6 +261,40 @@ TEST_F(Village, TheCameraTakesASecondForTenUnitsAndAReplacedMoveStillEnds) {
   EXPECT_TRUE(replaced.Completed());
   Map().Reset();
   EXPECT_TRUE(reset.Completed());
+}
+
+TEST_F(Village, AChapterParksTheMapAndFindsItAsItWas) {
+  const auto shown = Items(kLetterbox);
+  Pass(0.1);
+  const auto foot = Input::PositionOf(Bubble(kLetterbox));
+  auto& graphic = Deco().CurrentWorld()->GetGraphic();
+  graphic.HideByPosition();
+  Map().FocusTargetPosition({40, -12}, 1);
+  Pass(3);
+  EXPECT_EQ(Items(kLetterbox), shown) << "nothing is unloaded meanwhile";
+  graphic.ShowByPosition();
+  Deco().CurrentWorld()->Camera().LookAtSuggestNode(false, 0);
+  Pass(0.1);
+  EXPECT_LT((Input::PositionOf(Bubble(kLetterbox)) - foot).Length(), 1);
+}
+
+TEST_F(Village, TheCameraShowsAnAreaWholeOrTheMiddleOfSomePoints) {
+  auto& camera = Deco().CurrentWorld()->Camera();
+  const auto ends = [&](const Signal& move, Vec2 place, float scale) {
+    return PassUntil([&] { return move.Completed(); }) && std::abs(camera.Scale() - scale) < 0.01f &&
+           (Map().CameraPosition() - place).Length() < 0.01f;
+  };
+  auto& green = *Deco().FindArea(102);
+  EXPECT_TRUE(
+      ends(camera.FocusArea(102), green.GetGraphic().Anchor("CameraPreview")->Position(), green.Config().PreviewScale));
+  const auto tip = [](int id) { return Point(id).GetGraphic().CameraTipTransform()->Position(); };
+  EXPECT_TRUE(
+      ends(camera.FocusNodeList({&Point(kBench), &Point(kSignpost)}, 0.6f), (tip(kBench) + tip(kSignpost)) / 2, 0.6f));
+  EXPECT_TRUE(camera.FocusArea(999).Completed());
+
+  camera.TryWorldIntroduceCameraAnimation();
+  EXPECT_TRUE(InputBlock::Any());
+  EXPECT_TRUE(ComesToRest());
 }
 
 TEST_F(Village, WhoeverLeavesForTheBoardMeetsNoPanelThereAndFindsTheMapAliveAgain) {

@@ -188,8 +188,9 @@ INLINE void MixRows(std::uint32_t* to, const std::uint32_t* above, const std::ui
   for (int next = 0; next < count; next += kLanes) {
     const int x = std::min(next, count - kLanes);  // the last eight overlap those before
     const auto a = Apart(Load(above + x)), b = Apart(Load(below + x));
-    Store(to + x, Join({(a.redBlue * whole.redBlue + (b.redBlue - a.redBlue) * lower.redBlue + 128) >> 8,
-                        (a.greenAlpha * whole.greenAlpha + (b.greenAlpha - a.greenAlpha) * lower.greenAlpha + 128) >> 8}));
+    Store(to + x,
+          Join({(a.redBlue * whole.redBlue + (b.redBlue - a.redBlue) * lower.redBlue + 128) >> 8,
+                (a.greenAlpha * whole.greenAlpha + (b.greenAlpha - a.greenAlpha) * lower.greenAlpha + 128) >> 8}));
   }
 }
 
