@@ -8,7 +8,7 @@ namespace Decoration {
 struct GlobalConfigNumber : TableBase {
   int Id = 0;
   std::string Key;
-  float Value = 0;  // a number or a text
+  float Value = 0;
   std::string Desc;
   std::string Log;
   FIELDS(GlobalConfigNumber, Id, Key, Value, Desc, Log)
@@ -22,11 +22,11 @@ struct Item : TableBase {
   int QualityLevel = 0;
   int OpenResource = 0;
   int Price = 0;
-  std::string BuildingInArea;   // the node, as text, whose choice changes this item's graphic
+  std::string BuildingInArea;   // an area's id, as text: it follows another point's design without being owned
   float AnimShowStepTime = 0;   // seconds
-  int AnimShowType = 0;         // 2 uses the animator
+  int AnimShowType = 0;         // its figures move before its parts (0), after them (1) or with them (2)
   float AnimCleanStepTime = 0;  // seconds
-  std::string ActiveObjName;    // the child object to switch on when it is shown
+  std::string ActiveObjName;    // a child that is on only while it comes or goes
   int Source = 0;               // not 0: a live event gives it, and it is hidden until then
   std::string SourceParam;      // the type of that event
   FIELDS(Item, Id, Comment, Name, BuildingIcon, QualityLevel, OpenResource, Price, BuildingInArea, AnimShowStepTime,
@@ -83,7 +83,7 @@ struct Nodes : TableBase {
   ListColumn<int> RewardId;         // for building it
   ListColumn<int> RewardNumber;     // of each reward
   int NodeDepends = 0;              // a node whose choice changes together with this one's; 0: none
-  ListColumn<int> ViewDependNodes;  // must be owned before this node is shown
+  ListColumn<int> ViewDependNodes;  // must be finished before this node is shown
   ListColumn<int> HideNodes;        // hidden once this node is owned or previewed
   int DefaultItem = 0;              // installed before the player chooses
   ListColumn<int> ItemList;         // the choices

@@ -14,6 +14,7 @@
 #include "decoration/map/DecoItemGraphic.h"
 #include "economy/AdHooks.h"
 #include "economy/ExperenceModel.h"
+#include "engine/Template.h"
 #include "sdk/StorageManager.h"
 #include "sdk/storage/StorageDecoration.h"
 #include "sdk/storage/StorageHome.h"
@@ -473,6 +474,47 @@ TEST_F(Village, APointWaitsUnseenForAnotherAndGivesWayToAThird) {
   GoHome();
   LookAt(kLetterbox);
   EXPECT_EQ(seen(), std::pair(true, false));
+}
+
+TEST_F(Village, ADesignsFiguresMoveBeforeItsPartsAfterThemOrWithThem) {
+  constexpr double kFigure = 1, kParts = 3 * 0.08, kLanding = 0.5 + 0.1;
+  const struct {
+    int type;
+    double firstPart, end;
+  } cases[] = {
+      {0, kFigure, kFigure + kParts + kLanding}, {1, 0, kParts + kFigure + kLanding}, {2, 0, kFigure + kLanding}};
+  struct WithACat : DecoItemGraphic {
+    using DecoItemGraphic::DecoItemGraphic;
+    std::string TemplatePath() const override { return {}; }
+    void OnLoad() override {
+      node_ = ParseTemplate(
+                  R"(<Node><Node name="1"><Node name="Picture"/></Node><Node name="2"><Node name="Picture"/></Node>
+                               <Node name="Scaffold"/><Skeleton name="spine_cat" clips="Cat"/></Node>)",
+                  "Design")
+                  ->Create();
+      DecoItemGraphic::OnLoad();
+    }
+  };
+  Provide("Cat", ParseClips(R"(<Clips><Clip name="Normal" length="1"/><Clip name="first_confirm" length="1"/></Clips>)",
+                            "Cat"));
+  for (auto [type, firstPart, end] : cases) {
+    Decoration::Item row;
+    row.AnimShowType = type, row.ActiveObjName = "Scaffold";
+    DecoItem item(row, nullptr, Point(kLetterbox), false);
+    WithACat design(item);
+    design.Load();
+    const double begin = Clock::Time();
+    const auto growing = Tasks::Start(&design, design.PlayShowAnimation());
+    PassUntil([&] { return design.GetNode()->Find("1")->Active(); });
+    EXPECT_NEAR(Clock::Time() - begin, firstPart, 0.03) << type;
+    EXPECT_TRUE(design.GetNode()->Find("Scaffold")->Active());
+    PassUntil([&] { return !growing.Running(); });
+    EXPECT_NEAR(Clock::Time() - begin, end, 0.08) << type;
+    EXPECT_EQ(design.GetNode()->GetBelow<Skeleton>()->Current()->name, "Normal");
+    design.Show(true);
+    EXPECT_FALSE(design.GetNode()->Find("Scaffold")->Active());
+    design.Unload();
+  }
 }
 
 TEST_F(Village, ADesignThatIsUnloadedWhileItLoadsLeavesNothingBehind) {
