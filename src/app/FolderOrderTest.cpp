@@ -35,4 +35,19 @@ TEST(Folders, IncludeOnlyWhatLiesBelowThem) {
   }
 }
 
+// With a sum that misses a header, the compiler's cache hands out objects of that header's older text.
+TEST(Folders, MayHaveSpacesAndQuotesInTheirNames) {
+  constexpr auto kScript = R"sh(
+    cd "$(mktemp -d)" && trap 'rm -r "$PWD"' EXIT && mkdir "Wren's tree" || exit
+    printf '#!/bin/sh\n' | tee ccache >sleep && chmod +x ccache sleep
+    printf '%s\n' 'p.gch: \' " Wren's\\ tree/Core.h" >p.gch.d
+    sum() {
+      echo "$1" >"Wren's tree/Core.h" && touch -d 2000-01-01 "Wren's tree/Core.h"
+      PATH=.:$PATH TMPDIR=. "$SOURCE_FOLDER/../tools/compile.sh" . c++ -o p.gch -c p.h && cat p.gch.sum
+    }
+    [ "$(sum one)" != "$(sum two)" ] && [ "$(sum one)" = "$(sum one)" ])sh";
+  setenv("SOURCE_FOLDER", SOURCE_FOLDER, 1);
+  EXPECT_EQ(std::system(kScript), 0);
+}
+
 }  // namespace
