@@ -3,6 +3,7 @@
 #include "app/localisation/LocalizationManager.h"
 #include "engine/Tween.h"
 #include "ui/UIManager.h"
+#include "ui/UIRoot.h"
 
 namespace {
 constexpr float kGap = 12;  // between two hints
@@ -19,6 +20,9 @@ void UIPublicTextFlyController::PrivateAwake() {
   isPlayDefaultAudio = false;
   template_->SetActive(false);
 }
+
+// The layer alone isn't enough: a notice takes an order of its own, far above those that the manager gives.
+void UIPublicTextFlyController::UpdateCanvasSortOrder() { GetCanvas().SetOrder(UIRoot::kEffectOrder - 1); }
 
 void UIPublicTextFlyController::Fly(const std::string& text) {
   if (places_.size() >= kMaxCount) return;

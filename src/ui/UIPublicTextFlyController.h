@@ -14,6 +14,7 @@ class UIPublicTextFlyController : public UIWindowController {
   Part<Node> template_{this, "Animator"};
 
   void PrivateAwake() override;
+  void UpdateCanvasSortOrder() override;
   void Fly(const std::string& text);
   Task<> LateClose();
 

@@ -186,6 +186,19 @@ TEST_F(WindowTest, TenHintsFlyAndGo) {
   EXPECT_FALSE(windows.GetWindowByPath(UIPublicTextFlyController::kPath));
 }
 
+TEST_F(WindowTest, AHintLiesAboveNoticesAndBelowTheRootsAndIsNoWindow) {
+  Global::ShowHint("Hint");
+  EXPECT_EQ(windows.GetWindowsCount(), 0);
+  EXPECT_EQ(windows.GetCurrentOpenWindowCount(), 0);
+  CommonUtils::OpenCommonConfirmWindow({});
+  Pass(0.5);
+  const auto& root = UIRoot::Instance();
+  std::vector orders{Order(UINameConst::UINotice), Order(UIPublicTextFlyController::kPath)};
+  for (auto* layer : {root.EffectRoot(), root.GuideRoot(), root.BlackMask()})
+    orders.push_back(layer->Get<Canvas>()->order);
+  EXPECT_EQ(std::ranges::adjacent_find(orders, std::greater_equal()), orders.end()) << testing::PrintToString(orders);
+}
+
 TEST_F(WindowTest, TheSpinnerTakesTouchesBeforeItIsSeen) {
   Provide("Home/UIPopupSet");
   windows.OpenWindow(UINameConst::UIPopupSet);
