@@ -318,7 +318,8 @@ bool MergeBoard::Procedure_SpeedUp(int target) {
     ViewAt(target)->PlaySpeedUpAnimator();
     AudioManager::Instance().PlaySound(41);
   };
-  CommonUtils::OpenCommonConfirmWindow({.DescString = "&key.ui_booster_desc",
+  CommonUtils::OpenCommonConfirmWindow({.TitleString = "&key." + ViewAt(tool)->Row()->Name_key,
+                                        .DescString = "&key.ui_booster_desc",
                                         .OKCallback = {this, use},
                                         .OKButtonText = "&key.UI_button_yes",
                                         .HasCancelButton = true});

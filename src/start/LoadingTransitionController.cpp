@@ -1,5 +1,6 @@
 #include "start/LoadingTransitionController.h"
 
+#include "app/audio/AudioManager.h"
 #include "ui/UIManager.h"
 
 void TransitionWindow::Hide(std::string_view path, Callback<void()> onHidden) {
@@ -12,6 +13,8 @@ void TransitionWindow::OnOpenWindow(const Args& args) {
   onHidden_.reset();
   Run(Cover(args.Get<Callback<void()>>(0)));
 }
+
+void TransitionWindow::OpenWindowAudio() { AudioManager::Instance().PlaySound("sfx_curtain"); }
 
 Task<> TransitionWindow::Play(std::string_view clip) {
   animator->Play(clip);

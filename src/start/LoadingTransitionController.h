@@ -11,6 +11,7 @@ class TransitionWindow : public UIWindowController {
  protected:
   static void Hide(std::string_view path, Callback<void()> onHidden);  // of two calls the later counts
   void OnOpenWindow(const Args& args) override;
+  void OpenWindowAudio() override;
   void OnCloseWindow(bool) override { block_.reset(); }
 
  private:
