@@ -60,6 +60,7 @@ void Give(Trial&, Words& words) {
   const auto name = words.Next<std::string>();
   const auto resource = EnumValue<ResourceId::Id>(name);
   UserData::Instance().AddRes(resource ? *resource : StringExtension::ToInt(name), words.Next<int>(), {});
+  EventDispatcher::Instance().DispatchEvent(EventEnum::UserDataUpdate);  // no flight tells the bar
 }
 
 void Level(Trial&, Words& words) {
