@@ -24,6 +24,8 @@
 #include "framework/scene/RenderTextures.h"
 #include "platform/Haptics.h"
 #include "sdk/ConfigurationController.h"
+#include "sdk/DelayActionManager.h"
+#include "sdk/EventSpawner.h"
 #include "sdk/WrenlyNativeBridge.h"
 
 void StartGame() {
@@ -79,8 +81,8 @@ void OfferServices() {
   AppServices::Instance().getGlobalConfig = [](std::string_view key) {
     return GlobalConfigManager::Instance().GetGlobal_Config_Number_Value(std::string(key));
   };
-  AppServices::Instance().onShare = {GamePauseManager::Find(),
-                                     [] { GamePauseManager::Instance().RegisterPauseReason(GamePauseManager::Share); }};
+  AppServices::Instance().onShare +=
+      {GamePauseManager::Find(), [] { GamePauseManager::Instance().RegisterPauseReason(GamePauseManager::Share); }};
 }
 }  // namespace
 
@@ -88,6 +90,8 @@ void MyGame::Init() {
   RegisterEngineComponents();
   RegisterFramework();
   QueueManager::InitAsyncObject();
+  DelayActionManager::Instance();
+  EventSpawner::Instance();
   Components::Register("Text", TypeOf<LocalizeTextMeshProUGUI>());
   Components::Register<LocalizeSpecialTitie>();
   InitSubSystems();

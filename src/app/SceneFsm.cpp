@@ -28,6 +28,10 @@ void SceneFsm::ChangeStateForce(StatusType type, Args args) { Run(Change(states_
 
 Task<> SceneFsm::Change(IFsmState* next, Args args) {
   co_await EndOfFrame();
+  // A way that has ended in the frame of the return to login leads nowhere.
+  const bool needsLogin = next->Type() == StatusType::Game || next->Type() == StatusType::BackHome ||
+                          next->Type() == StatusType::Transition;
+  if (needsLogin && GetCurrSceneType() == StatusType::BackLogin) co_return;
   auto& events = EventDispatcher::Instance();
   if (current_) {
     Guarded("leaving a scene", [&] { current_->Exit(); });
@@ -66,3 +70,6 @@ bool SceneFsm::IsInSceneHome() const {
 bool SceneFsm::IsAtLogin() const {
   return GetCurrSceneType() == StatusType::Login || GetCurrSceneType() == StatusType::BackLogin;
 }
+
+template class Manager<SceneFsm>;
+template class Singleton<SceneHooks>;

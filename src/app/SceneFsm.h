@@ -59,3 +59,4 @@ class SceneFsm : public Manager<SceneFsm> {
   std::map<StatusType, std::unique_ptr<IFsmState>> states_;
   IFsmState* current_ = nullptr;
 };
+extern template class Manager<SceneFsm>;

@@ -75,3 +75,4 @@ struct SceneHooks : Singleton<SceneHooks> {
     Hook<Task<>()> Announcement;  // the server's, before all others after loading
   } popups;
 };
+extern template class Singleton<SceneHooks>;

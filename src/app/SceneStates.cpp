@@ -151,7 +151,7 @@ void SceneFsmHome::Enter(const Args& args) {
   }
   SceneFsm::Instance().ClientLogin = true;
   UIManager::Instance().CloseWindow(UINameConst::UISaveProgress);
-  UserGroupManager::Instance().UpdateSubUserGroup();
+  Guarded("user group", [] { UserGroupManager::Instance().UpdateSubUserGroup(); });
   Ask().home.ShowUI(false, false);
   Tell(EventEnum::EnterHome, args);
   Ask().onArriveHome();
@@ -172,7 +172,7 @@ void SceneFsmTransition::Enter(const Args& args) {
   if (args.empty()) return;
   next_ = Destination(args);
   Ask().onTransition();
-  UserGroupManager::Instance().UpdateSubUserGroup();
+  Guarded("user group", [] { UserGroupManager::Instance().UpdateSubUserGroup(); });
   way_.Stop();
   aside_.Stop();
   if (next_.type == StatusType::Game)
@@ -185,7 +185,7 @@ Task<> SceneFsmTransition::ToBoard() {
   const InputBlock block;
   auto& home = Ask().home;
   Tell(EventEnum::MINIGAME_SETSHOWSTATUS, {false, true});
-  Tell(EventEnum::HIDE_NODE_BUY, {-1, 0, 0, 0, 0});
+  Tell(EventEnum::HIDE_NODE_BUY, {-1, true});
 
   const bool isChoosing = home.IsShow(AnimKey::Der_Select), hasMenu = home.IsShow(AnimKey::Main_Bottom);
   home.HideUI(true, isChoosing);
@@ -219,7 +219,7 @@ Task<> SceneFsmTransition::ToBoard() {
 Task<> SceneFsmTransition::ToHome() {
   const InputBlock block;
   auto& home = Ask().home;
-  UIManager::Instance().CloseWindow(UINameConst::UIStore);
+  Guarded("closing the shop", [] { UIManager::Instance().CloseWindow(UINameConst::UIStore); });
   Ask().board.CloseAllMergeInfo();
   Ask().world.SetActive(true);
   home.HideUI(true, true);

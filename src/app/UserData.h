@@ -7,6 +7,7 @@
 
 #include "engine/Assets.h"
 #include "framework/EventDispatcher.h"
+#include "framework/Hook.h"
 #include "framework/ResData.h"
 #include "framework/SubSystem.h"
 #include "net/GameBIManager.h"
@@ -85,7 +86,7 @@ class UserData : public GlobalSystem<UserData> {
   };
   void RegisterOwner(int firstId, int lastId, Owner owner);
   // The board that takes merge items.
-  Callback<void(int id, int count)> addRewardItem;
+  Hook<void(int id, int count)> addRewardItem;
 
  private:
   StorageHome& Home() const;

@@ -393,3 +393,5 @@ bool ResourcesManager::Has(std::string_view path, std::string_view kind) {
   if (!bundle) bundle = Open(place.bundle);
   return bundle && bundle->Has(place.asset, kind);
 }
+
+template class Manager<ResourcesManager>;

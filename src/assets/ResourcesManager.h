@@ -123,3 +123,4 @@ class ResourcesManager : public Manager<ResourcesManager>, public AssetSource {
   std::map<std::string, std::shared_ptr<SpriteAtlas>, std::less<>> atlases_;  // by path
   std::vector<std::string> atlasPrefixes_{"SpriteAtlas/"};
 };
+extern template class Manager<ResourcesManager>;

@@ -1,5 +1,7 @@
 #include "decoration/DecorationConfigManager.h"
 
+#include "config/tables/TableLoading.h"
+
 DecorationConfigManager::DecorationConfigManager() : TableTrimSingleton("configs/decoration/decorationconfig") {}
 DecorationConfigManager::~DecorationConfigManager() = default;
 

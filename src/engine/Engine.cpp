@@ -174,6 +174,13 @@ bool Engine::Focused() { return focused; }
 void Engine::Quit() { quitting = true; }
 bool Engine::Quitting() { return quitting; }
 
+Component* Engine::FindActive(bool (*fits)(Component*)) {
+  for (auto* root : Roots())
+    for (auto* component : root->AllBelow<Component>(false))
+      if (fits(component)) return component;
+  return nullptr;
+}
+
 void Engine::Shutdown() {
   auto& scene = Scene::Get();
   // What ends may bring a manager back to life once more, to tell it something. That one ends in the next round.

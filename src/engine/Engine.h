@@ -16,8 +16,12 @@ class Engine {
 
   // The top nodes of the scene, in drawing order.
   static const std::vector<Node*>& Roots();
-  static Ref<Node> Find(std::string_view path);   // from the top; inactive nodes included
-  template <class T> static Ref<T> FindActive();  // any active T of the scene
+  static Ref<Node> Find(std::string_view path);  // from the top; inactive nodes included
+  // Any active T of the scene.
+  template <class T> static Ref<T> FindActive() {
+    return static_cast<T*>(FindActive([](Component* component) { return dynamic_cast<T*>(component) != nullptr; }));
+  }
+  static Component* FindActive(bool (*fits)(Component*));
 
   // Destroys every node that isn't kept across scenes, then tells the listeners.
   static void ChangeScene();
@@ -40,13 +44,6 @@ class Engine {
   static std::uint64_t LayoutVersion();
   static void LayoutChanged();
 };
-
-template <class T> Ref<T> Engine::FindActive() {
-  for (auto* root : Roots())
-    if (root->Active())
-      if (auto all = root->AllBelow<T>(false); !all.empty()) return all.front();
-  return nullptr;
-}
 
 // Runs a callback of the game. An error ends that callback alone and is logged with the place.
 template <class F> void Guarded(std::string_view place, F&& callback);

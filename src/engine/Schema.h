@@ -268,17 +268,23 @@ template <class T> struct SchemaFor<Ref<T>> {
   template <class Self_ = Type> static std::span<const ::engine::Field> Fields() {                             \
     _Pragma("GCC diagnostic push")                                                                             \
         _Pragma("GCC diagnostic ignored \"-Winvalid-offsetof\"") static constexpr ::engine::Field fields[] = { \
-            {}, FIELDS_EACH(FIELDS_ONE, __VA_ARGS__)};                                                         \
+            {}, FIELDS_EACH(__VA_ARGS__)};                                                                     \
     _Pragma("GCC diagnostic pop") return std::span(fields).subspan(1);                                         \
   }
 #define FIELDS_ONE(field) {#field, offsetof(Self_, field), &::engine::GetSchema<decltype(Self_::field)>},
 
+// Every scan reads the whole list again, so each takes eight fields: 31 scans are enough for 250.
+#define FIELDS_EACH(...) __VA_OPT__(FIELDS_SCAN(FIELDS_1(__VA_ARGS__)))
+#define FIELDS_SCAN(...) FIELDS_SCAN2(FIELDS_SCAN2(FIELDS_SCAN2(FIELDS_SCAN2(FIELDS_SCAN2(__VA_ARGS__)))))
+#define FIELDS_SCAN2(...) FIELDS_SCAN1(FIELDS_SCAN1(FIELDS_SCAN1(FIELDS_SCAN1(FIELDS_SCAN1(__VA_ARGS__)))))
+#define FIELDS_SCAN1(...) __VA_ARGS__
+#define FIELDS_1(field, ...) FIELDS_ONE(field) __VA_OPT__(FIELDS_2(__VA_ARGS__))
+#define FIELDS_2(field, ...) FIELDS_ONE(field) __VA_OPT__(FIELDS_3(__VA_ARGS__))
+#define FIELDS_3(field, ...) FIELDS_ONE(field) __VA_OPT__(FIELDS_4(__VA_ARGS__))
+#define FIELDS_4(field, ...) FIELDS_ONE(field) __VA_OPT__(FIELDS_5(__VA_ARGS__))
+#define FIELDS_5(field, ...) FIELDS_ONE(field) __VA_OPT__(FIELDS_6(__VA_ARGS__))
+#define FIELDS_6(field, ...) FIELDS_ONE(field) __VA_OPT__(FIELDS_7(__VA_ARGS__))
+#define FIELDS_7(field, ...) FIELDS_ONE(field) __VA_OPT__(FIELDS_8(__VA_ARGS__))
+#define FIELDS_8(field, ...) FIELDS_ONE(field) __VA_OPT__(FIELDS_AGAIN FIELDS_PARENS(__VA_ARGS__))
+#define FIELDS_AGAIN() FIELDS_1
 #define FIELDS_PARENS ()
-#define FIELDS_EXPAND(...) FIELDS_EXPAND4(FIELDS_EXPAND4(FIELDS_EXPAND4(FIELDS_EXPAND4(__VA_ARGS__))))
-#define FIELDS_EXPAND4(...) FIELDS_EXPAND3(FIELDS_EXPAND3(FIELDS_EXPAND3(FIELDS_EXPAND3(__VA_ARGS__))))
-#define FIELDS_EXPAND3(...) FIELDS_EXPAND2(FIELDS_EXPAND2(FIELDS_EXPAND2(FIELDS_EXPAND2(__VA_ARGS__))))
-#define FIELDS_EXPAND2(...) FIELDS_EXPAND1(FIELDS_EXPAND1(FIELDS_EXPAND1(FIELDS_EXPAND1(__VA_ARGS__))))
-#define FIELDS_EXPAND1(...) __VA_ARGS__
-#define FIELDS_EACH(macro, ...) __VA_OPT__(FIELDS_EXPAND(FIELDS_NEXT(macro, __VA_ARGS__)))
-#define FIELDS_NEXT(macro, first, ...) macro(first) __VA_OPT__(FIELDS_AGAIN FIELDS_PARENS(macro, __VA_ARGS__))
-#define FIELDS_AGAIN() FIELDS_NEXT

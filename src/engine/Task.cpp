@@ -47,7 +47,7 @@ class Routine : public std::enable_shared_from_this<Routine> {
   }
 
   Signal End() { return end_ ? *end_ : end_.emplace(); }
-  void ForgetWaiters() { end_.reset(); }
+  void Doom() { stopped_ = true; }  // takes no further step; Stop follows
 
   Wait wait_;
   double due_ = 0;
@@ -86,6 +86,14 @@ bool Ready(const Routine& routine) {
     case Wait::Signal: return false;
   }
   return false;
+}
+
+// All at once: one that waits for another of them must not go on when that one ends.
+void StopWhere(auto isMeant) {
+  for (auto& routine : routines)
+    if (isMeant(*routine)) routine->Doom();
+  for (std::size_t i = 0; i < routines.size(); ++i)
+    if (auto routine = routines[i]; isMeant(*routine)) routine->Stop();
 }
 
 void RemoveEnded() {
@@ -153,15 +161,11 @@ TaskHandle Tasks::Start(Object* owner, Task<> task) {
 }
 
 void Tasks::StopAll(const Object* owner) {
-  if (!owner || !owner->ownsTasks_) return;
-  for (std::size_t i = 0; i < routines.size(); ++i)
-    if (auto routine = routines[i]; routine->OwnedBy(owner)) routine->Stop();
+  if (owner && owner->ownsTasks_) StopWhere([=](const Routine& routine) { return routine.OwnedBy(owner); });
 }
 
 void Tasks::StopEvery() {
-  for (auto& routine : routines) routine->ForgetWaiters();
-  for (std::size_t i = 0; i < routines.size(); ++i)
-    if (auto routine = routines[i]) routine->Stop();
+  StopWhere([](const Routine&) { return true; });
 }
 
 void Tasks::Update(double time, double realTime) {

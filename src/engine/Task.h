@@ -48,7 +48,7 @@ struct PromiseBase {
 
   PromiseBase() = default;
   template <class Self, class... A>
-  requires std::derived_from<Self, Object>
+  requires std::is_convertible_v<Self*, Object*>
   explicit PromiseBase(Self& object, A&...) : self(&object), isMethod(true) {}
   template <class First, class... A> explicit PromiseBase(First&, A&...) {}
 
@@ -112,6 +112,10 @@ template <class T = void> class [[nodiscard]] Task {
     return handle_;
   }
   T await_resume() {
+    if (!handle_) {  // as an empty callback gives it
+      if constexpr (std::is_default_constructible_v<T>) return T();
+      throw std::logic_error("an empty task has no result");
+    }
     if (handle_.promise().error) std::rethrow_exception(handle_.promise().error);
     return std::move(*handle_.promise().value);
   }

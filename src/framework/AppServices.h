@@ -23,5 +23,5 @@ struct AppServices : Singleton<AppServices> {
   Hook<bool()> isWaiting;
 
   // The player is about to leave the app for a moment, to share a picture.
-  Hook<void()> onShare;
+  Hooks<void()> onShare;
 };

@@ -22,7 +22,6 @@ std::int64_t GetTimeStamp() { return Clock::UtcMs(); }
 std::int64_t GetCurTime() { return Clock::UtcMs(); }
 std::int64_t ConvertDateTimeToTimeStamp(const CalendarTime& local) { return Clock::FromLocal(local); }
 CalendarTime ConvertFromUnixTimestamp(std::int64_t stamp) { return Clock::Local(stamp); }
-CalendarTime ConvertFromTimestampWithZone(std::int64_t stamp) { return Clock::Local(stamp); }
 
 bool IsSameDayWithToday(std::int64_t stamp) {
   const auto day = Clock::Local(stamp), today = Clock::Local(Clock::UtcMs());
@@ -59,7 +58,6 @@ std::string FormatLongToTimeStr(std::int64_t duration, bool usingFullFormat) {
   return Format(shown ? "{0}d {1}h" : "{0}d", {days, shown});
 }
 
-std::string GetUnlimiteLeftTimeString(std::int64_t) { return {}; }
 std::string ConvertDateNumber(int number) { return (number < 10 ? "0" : "") + std::to_string(number); }
 
 // --- Ids and texts ---
@@ -92,7 +90,6 @@ std::string FirstCharToUpper(std::string_view text) {
   return upper.append(text);
 }
 
-std::string ConnectString(std::string_view format, const Args& values) { return Format(format, values); }
 std::string NumString(int, int number, std::string_view prefix) { return std::string(prefix) + std::to_string(number); }
 int StringToInt(std::string_view text) { return StringUtils::StringToInt(text); }
 std::vector<int> StringToIntList(std::string_view text) { return StringUtils::StringToIntList(text); }

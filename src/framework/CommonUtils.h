@@ -27,9 +27,8 @@ namespace CommonUtils {
 std::int64_t GetTimeStamp();
 std::int64_t GetCurTime();
 std::int64_t ConvertDateTimeToTimeStamp(const CalendarTime& local);
-CalendarTime ConvertFromUnixTimestamp(std::int64_t stamp);      // in local time
-CalendarTime ConvertFromTimestampWithZone(std::int64_t stamp);  // the same
-bool IsSameDayWithToday(std::int64_t stamp);                    // on the player's own calendar
+CalendarTime ConvertFromUnixTimestamp(std::int64_t stamp);  // in local time
+bool IsSameDayWithToday(std::int64_t stamp);                // on the player's own calendar
 int GetTotalDays(std::int64_t duration);
 std::int64_t GetTomorrow(int fromDay);  // the start of a day: 0 is today's, 1 tomorrow's
 std::int64_t GetTomorrow(std::int64_t stamp, int fromDay, int addHour);
@@ -42,8 +41,7 @@ std::string DisplayTimeStr(int seconds);
 std::string CountDown(std::int64_t endSeconds, bool& isCountEnd, const std::string& finishStr);
 // Short: "00:00:59", "1d 1h" or "1d". Full: "00:00:59" or "1d 01:00".
 std::string FormatLongToTimeStr(std::int64_t duration, bool usingFullFormat = false);
-std::string GetUnlimiteLeftTimeString(std::int64_t leftTime);  // always empty
-std::string ConvertDateNumber(int number);                     // two digits at least
+std::string ConvertDateNumber(int number);  // two digits at least
 
 // --- Waits ---
 // A task does nothing until it is started, on a component of the caller's or with CoroutineManager::StartCoroutine.
@@ -159,12 +157,9 @@ void NotchAdapte(Ref<Node> node, float offset);
 // --- Ids and texts ---
 
 constexpr bool IsIdValid(int id) { return id > 0; }
-constexpr int GetInvalId() { return -1; }
-constexpr bool IsLevelUnlocked(int) { return false; }
 
 bool IsEmail(std::string_view text);
 std::string FirstCharToUpper(std::string_view text);  // throws std::invalid_argument for an empty text
-std::string ConnectString(std::string_view format, const Args& values);
 std::string NumString(int id, int number, std::string_view prefix);
 int StringToInt(std::string_view text);
 std::vector<int> StringToIntList(std::string_view text);

@@ -1,28 +1,19 @@
 #include "framework/DelayAction.h"
 
-#include <thread>
-
 #include "framework/DelayedCalls.h"
 
 namespace {
 
 // Never destroyed, since another thread may ask while the game ends.
 DelayedCalls &debounce = *new DelayedCalls, &throttle = *new DelayedCalls;
-const auto kMainThread = std::this_thread::get_id();
-
-void KeepRunning() {
-  if (std::this_thread::get_id() == kMainThread) DelayAction::Instance();
-}
 
 }  // namespace
 
 void DelayAction::Debounce(std::string_view key, int ms, Callback<void()> action) {
-  KeepRunning();
   if (!debounce.Add(key, ms / 1000.0, std::move(action))) debounce.Restart(key);
 }
 
 void DelayAction::Throttle(std::string_view key, int ms, const Callback<void()>& action) {
-  KeepRunning();
   if (throttle.Add(key, ms / 1000.0, {})) action();
 }
 
@@ -31,7 +22,7 @@ void DelayAction::Update() {
   throttle.RunDue();
 }
 
-void DelayAction::OnDestroy() {
+void DelayAction::Clear() {
   debounce.Clear();
   throttle.Clear();
 }

@@ -5,7 +5,7 @@
 
 #include "framework/Singleton.h"
 
-// The first use is on the main thread. What another thread asks for while the game ends is dropped.
+// It runs from the start of the game. What another thread asks for while there is no game is dropped.
 class DelayAction : public Manager<DelayAction> {
  public:
   // While a call waits, later ones of its key only begin its time anew: its own action and time are the ones used.
@@ -13,6 +13,10 @@ class DelayAction : public Manager<DelayAction> {
   static void Throttle(std::string_view key, int ms, const Callback<void()>& action);
 
  protected:
+  void Awake() override { Clear(); }
   void Update() override;
-  void OnDestroy() override;
+  void OnDestroy() override { Clear(); }
+
+ private:
+  static void Clear();
 };

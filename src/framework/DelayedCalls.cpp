@@ -36,6 +36,7 @@ void DelayedCalls::RunDue() {
 }
 
 void DelayedCalls::Clear() {
+  decltype(pending_) gone;  // outlives the lock
   std::lock_guard lock(mutex_);
-  pending_.clear();
+  gone.swap(pending_);
 }

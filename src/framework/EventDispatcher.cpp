@@ -6,7 +6,7 @@ using Listeners = Event<const BaseEvent&>;
 
 // Never destroyed, since another thread may raise an event while the game ends.
 struct Bus {
-  std::mutex mutex;  // held for single steps, never while a listener runs
+  std::mutex mutex;  // held for single steps, never while a listener runs or ends: what it holds may raise an event
   std::map<std::string, Listeners, std::less<>> listeners;
   std::deque<std::unique_ptr<BaseEvent>> queue;
 };
@@ -22,11 +22,13 @@ Listeners ListenersOf(std::string_view type) {
 
 void EventDispatcher::AddEventListener(std::string_view type, Listener listener) {
   if (!listener) return;
+  const auto outlivesTheLock = ListenersOf(type);
   std::lock_guard lock(bus.mutex);
   bus.listeners[std::string(type)] += std::move(listener);
 }
 
 void EventDispatcher::RemoveEventListener(std::string_view type, const Listener& listener) {
+  const auto outlivesTheLock = ListenersOf(type);
   std::lock_guard lock(bus.mutex);
   auto found = bus.listeners.find(type);
   if (found == bus.listeners.end()) return;
@@ -35,8 +37,9 @@ void EventDispatcher::RemoveEventListener(std::string_view type, const Listener&
 }
 
 void EventDispatcher::ClearEvent() {
+  decltype(bus.listeners) gone;
   std::lock_guard lock(bus.mutex);
-  bus.listeners.clear();
+  gone.swap(bus.listeners);
 }
 
 bool EventDispatcher::Queue(std::unique_ptr<BaseEvent> event) {
@@ -76,7 +79,10 @@ void EventDispatcher::Update() {
 }
 
 void EventDispatcher::OnDestroy() {
+  ClearEvent();
+  decltype(bus.queue) gone;
   std::lock_guard lock(bus.mutex);
-  bus.listeners.clear();
-  bus.queue.clear();
+  gone.swap(bus.queue);
 }
+
+template class Manager<EventDispatcher>;

@@ -59,3 +59,4 @@ class EventDispatcher : public Manager<EventDispatcher> {
   };
   static bool Queue(std::unique_ptr<BaseEvent> event);
 };
+extern template class Manager<EventDispatcher>;

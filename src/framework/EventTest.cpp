@@ -6,8 +6,13 @@
 #include "engine/Engine.h"
 #include "engine/LogRecorder.h"
 #include "framework/CoroutineManager.h"
+#include "framework/DelayAction.h"
 #include "framework/EventBus.h"
 #include "framework/EventDispatcher.h"
+#include "framework/Hook.h"
+#include "framework/async/Async.h"
+#include "sdk/DelayActionManager.h"
+#include "sdk/EventSpawner.h"
 
 namespace {
 
@@ -100,7 +105,7 @@ TEST_F(EventTest, ManyThreadsRaiseAtOnce) {
   std::vector<std::jthread> threads;
   for (int i = 0; i < kThreads; ++i)
     threads.emplace_back([&] {
-      for (int n = 0; n < kEvents; ++n) EventDispatcher::Instance().DispatchEvent("A", {n, "text"});
+      for (int n = 0; n < kEvents; ++n) EventDispatcher::DispatchEvent("A", {n, "text"});
       --running;
     });
   while (running) {
@@ -112,6 +117,77 @@ TEST_F(EventTest, ManyThreadsRaiseAtOnce) {
   }
   Engine::Step(0.01);
   EXPECT_EQ(count, kThreads * kEvents);
+}
+
+TEST_F(EventTest, AnotherThreadMayGoOnWhileGamesEndAndReachesNoLaterOne) {
+  std::atomic<int> asked = 0;
+  const auto hear = [this] { heard += "!"; };
+  std::jthread plugIn([&](std::stop_token stop) {
+    for (; !stop.stop_requested(); ++asked) {
+      EventDispatcher::DispatchEvent("A", {"text"});
+      DelayAction::Debounce("key", 1, hear);
+      DelayActionManager::DebounceInMainThread("key", 1, hear);
+      Async::RunOnMainThread(hear);
+      EventSpawner::TriggerInMainThread(7);
+    }
+  });
+  const auto start = [&] {
+    EventDispatcher::Instance().AddEventListener("A", hear);
+    DelayAction::Instance();
+    DelayActionManager::Instance();
+    QueueManager::InitAsyncObject();
+    EventSpawner::Instance();
+  };
+  for (int game = 0; game < 20; ++game) {
+    start();
+    Engine::Shutdown();
+    for (const int seen = asked; asked < seen + 2;) std::this_thread::yield();
+  }
+  plugIn = {};
+  EXPECT_TRUE(Engine::Roots().empty());
+  start();
+  EventBus::Register<int>({&EventSpawner::Instance(), hear});
+  for (int frame = 0; frame < 3; ++frame) Engine::Step(1);
+  EXPECT_EQ(heard, "");
+}
+
+TEST_F(EventTest, WhatAListenerHoldsMayRaiseAnEventWhenItEnds) {
+  events.AddEventListener("Bye", Write("bye"));
+  auto* host = Node::Create()->Add<Component>();
+  events.AddEventListener(
+      "A", {host, [held = std::shared_ptr<void>(nullptr, [](void*) { EventDispatcher::DispatchEvent("Bye"); })] {}});
+  host->Destroy();
+  events.AddEventListener("A", Write("a"));
+  Engine::Step(0.1);
+  EXPECT_EQ(heard, "bye");
+}
+
+struct Oracle : Component {
+  Task<int> Think(bool fails) {
+    co_await Seconds(1);
+    if (fails) throw std::runtime_error("no idea");
+    co_return 42;
+  }
+};
+Task<> Consult(Task<int> answer, std::string* heard) {
+  const int number = co_await answer;
+  *heard += std::to_string(number) + " ";
+}
+
+TEST_F(EventTest, WhoWaitsForAHookGoesOnWhateverBecomesOfIt) {
+  LogRecorder log;
+  Hook<Task<int>(bool fails)> think;
+  Tasks::Start(nullptr, Consult(think(false), &heard));  // nobody has filled it in
+  auto* oracle = Node::Create()->Add<Oracle>();
+  think = {oracle, &Oracle::Think};
+  for (const bool fails : {false, true}) Tasks::Start(nullptr, Consult(think(fails), &heard));
+  Engine::Step(1);
+  Tasks::Start(nullptr, Consult(think(false), &heard));
+  oracle->Destroy();
+  Engine::Step(0.1);
+  think = [](bool) -> Task<int> { co_return 7; };
+  Tasks::Start(nullptr, Consult(think(false), &heard));
+  EXPECT_EQ(heard, "0 42 0 0 7 ");
 }
 
 TEST_F(EventTest, TheBusOfTypesCallsEachHandlerOnce) {

@@ -10,10 +10,6 @@
 
 namespace ExtendMethods {
 
-void SafeActive(Ref<Node> node, bool active) {
-  if (node) node->SetActive(active);
-}
-
 void SetString(Ref<Text> text, std::string_view key, const Args& values) {
   SetFormat(text, key.empty() ? "" : AppServices::Instance().getLocalizedString(key), values);
 }

@@ -11,8 +11,6 @@ class Text;
 
 namespace ExtendMethods {
 
-void SafeActive(Ref<Node> node, bool active);
-
 // Shows the text of a key, with values in its places.
 void SetString(Ref<Text> text, std::string_view key, const Args& values = {});
 // Shows a text as it is, with values in its places.
@@ -35,7 +33,6 @@ template <class T> std::vector<T>& Shuffle(std::vector<T>& list) {
               list[static_cast<std::size_t>(Random::Range(static_cast<int>(i), static_cast<int>(list.size())))]);
   return list;
 }
-template <class T> std::vector<T> Shuffled(std::vector<T> list) { return std::move(Shuffle(list)); }
 
 // The component of the node at a path below the owner, or of the owner itself for an empty path.
 template <class T> Ref<T> GetComponent(Ref<Node> owner, std::string_view path = {}) {

@@ -1,9 +1,7 @@
 #include "framework/Hook.h"
 
 Task<> GuardedTask(Task<> task) {
-  try {
-    co_await task;
-  } catch (...) {
-    LogError("hook", std::current_exception());
-  }
+  std::vector<Task<>> alone;
+  alone.push_back(std::move(task));
+  return All(std::move(alone));
 }

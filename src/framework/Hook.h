@@ -11,8 +11,14 @@
 
 #include "framework/Singleton.h"
 
-// The same task, whose error is logged instead of reaching whoever waits for it.
+// The same task, run on its own: when it fails, or ends with its object, whoever waits for it goes on all the same.
 Task<> GuardedTask(Task<> task);
+template <class T> Task<> KeepResult(Task<T> task, std::shared_ptr<T> result) { *result = co_await task; }
+template <class T> Task<T> GuardedTask(Task<T> task) {
+  const auto result = std::make_shared<T>();
+  co_await GuardedTask(KeepResult(std::move(task), result));
+  co_return std::move(*result);
+}
 
 template <class Signature> class Hook;
 
@@ -28,7 +34,7 @@ template <class R, class... A> class Hook<R(A...)> : public Callback<R(A...)> {
 
   static R Ask(const detail::AnyCallback& hook, A... args) {
     try {
-      if constexpr (std::is_same_v<R, Task<>>)
+      if constexpr (requires { typename R::promise_type; })
         return GuardedTask(Plain::CallAny(hook, std::forward<A>(args)...));
       else
         return Plain::CallAny(hook, std::forward<A>(args)...);

@@ -1,11 +1,13 @@
 #include "framework/Register.h"
 
 #include "engine/Template.h"
+#include "framework/DelayAction.h"
 #include "framework/scene/Arrow.h"
 #include "framework/scene/Followers.h"
 #include "framework/scene/ScreenAdapters.h"
 
 void RegisterFramework() {
+  DelayAction::Instance();
   Components::Register<Arrow>();
   Components::Register<CheckRayCast>();
   Components::Register<DistanceWatcher>();

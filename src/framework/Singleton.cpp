@@ -5,6 +5,14 @@ std::mutex mutex;
 std::vector<void (*)()> resets;
 }  // namespace
 
+Component* AddManager(const ComponentType& type, std::string_view name) {
+  auto* node = Node::Create();
+  auto* manager = node->Add(type);
+  node->SetName(std::string(name) + " (Singleton)");
+  node->KeepAcrossScenes();
+  return manager;
+}
+
 void AtReset(void (*reset)()) {
   std::lock_guard lock(mutex);
   resets.push_back(reset);

@@ -4,7 +4,6 @@
 //   Singleton<T>     a plain object
 //   GlobalSystem<T>  a subsystem that the app's registry creates; see SubSystem.h
 
-#include <memory>
 #include <mutex>
 
 #include "engine/Engine.h"
@@ -14,16 +13,8 @@ template <class T> class Manager : public Component {
  public:
   // The active T of the scene, or else one that is made now and kept across scenes. Main thread only.
   static T& Instance() {
-    if (auto* found = instance_.get()) return *found;
-    instance_ = Engine::FindActive<T>();
-    if (!instance_) {
-      auto* node = Node::Create();
-      instance_ = node->Add<T>();
-      node->SetName(std::string(TypeName<T>()) + " (Singleton)");
-      node->KeepAcrossScenes();
-      static_cast<Manager&>(*instance_).InitImmediately();
-    }
-    return *instance_;
+    auto* found = instance_.get();
+    return found ? *found : FindOrMake();
   }
 
  protected:
@@ -31,8 +22,22 @@ template <class T> class Manager : public Component {
   virtual void InitImmediately() {}
 
  private:
+  static T& FindOrMake();
   inline static Ref<T> instance_;
 };
+
+Component* AddManager(const ComponentType& type, std::string_view name);
+
+// A manager that many sources use has this compiled once, with its constructor: see "extern template" in
+// ui/UIManager.h.
+template <class T> T& Manager<T>::FindOrMake() {
+  instance_ = Engine::FindActive<T>();
+  if (!instance_) {
+    instance_ = static_cast<T*>(AddManager(TypeOf<T>(), TypeName<T>()));
+    static_cast<Manager&>(*instance_).InitImmediately();
+  }
+  return *instance_;
+}
 
 // Plain singletons end with ResetSingletons, in the reverse order of their making: a restarted game begins afresh.
 void AtReset(void (*reset)());
@@ -40,22 +45,21 @@ void ResetSingletons();
 
 template <class T> class Singleton {
  public:
-  static T& Instance() {
-    std::lock_guard lock(mutex_);
-    if (!instance_) {
-      instance_.reset(new T);
-      AtReset([] { instance_.reset(); });
-    }
-    return *instance_;
-  }
+  static T& Instance();
 
  protected:
   ~Singleton() = default;
 
  private:
-  struct Delete {
-    void operator()(T* object) const { delete object; }
-  };
   inline static std::recursive_mutex mutex_;
-  inline static std::unique_ptr<T, Delete> instance_;
+  inline static T* instance_ = nullptr;
 };
+
+template <class T> T& Singleton<T>::Instance() {
+  std::lock_guard lock(mutex_);
+  if (!instance_) {
+    instance_ = new T;
+    AtReset([] { delete std::exchange(instance_, nullptr); });
+  }
+  return *instance_;
+}

@@ -110,6 +110,4 @@ std::string UPPER_UNDERLINE_2_UpperCamelCase(std::string_view text) {
   return camel;
 }
 
-std::string GetDummyString(int length) { return std::string(static_cast<std::size_t>(std::max(length, 0)), ' '); }
-
 }  // namespace StringUtils

@@ -42,6 +42,5 @@ struct Pose {
 std::optional<Pose> ParsePosAndRot(std::string_view text);  // "position;euler angles;field of view"
 
 std::string UPPER_UNDERLINE_2_UpperCamelCase(std::string_view text);  // GAME_EVENT is GameEvent
-std::string GetDummyString(int length);                               // of blanks
 
 }  // namespace StringUtils

@@ -7,7 +7,6 @@ namespace TimeUtils {
 std::uint64_t GetTimeStampMilliseconds() { return static_cast<std::uint64_t>(Clock::UtcMs()); }
 std::uint64_t GetTimeStamp() { return GetTimeStampMilliseconds() / 1000; }
 
-CalendarTime GetDateTime(std::uint64_t ms) { return Clock::Utc(static_cast<std::int64_t>(ms)); }
 std::string GetDateTimeString(const CalendarTime& utc) {
   return GetDateByTimeStamp(static_cast<std::uint64_t>(Clock::FromUtc(utc)));
 }

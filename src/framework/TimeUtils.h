@@ -11,7 +11,6 @@ namespace TimeUtils {
 std::uint64_t GetTimeStampMilliseconds();
 std::uint64_t GetTimeStamp();  // in seconds
 
-engine::CalendarTime GetDateTime(std::uint64_t ms);              // in UTC
 std::string GetDateTimeString(const engine::CalendarTime& utc);  // in local time: "2024-05-06  07:08:09"
 std::string GetDateByTimeStamp(std::uint64_t ms);
 

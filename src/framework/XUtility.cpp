@@ -157,10 +157,6 @@ bool Near(const Vec3& a, const Vec3& b, float threshold) {
   return std::abs(way.x) < threshold && std::abs(way.y) < threshold && std::abs(way.z) < threshold;
 }
 
-void SetSizeWidth(Ref<Node> node, float width) {
-  if (node) node->SetSizeDelta({width, node->GetLayout().size.y});
-}
-
 bool IsPointInPolygon(Vec2 point, const std::vector<Vec2>& polygon) {
   bool inside = false;
   auto last = polygon.at(polygon.size() - 1);
@@ -203,10 +199,6 @@ Vec3 SetRectTransformInScreen(Ref<Node> node, float top, float bottom, float lef
                   inwards(rect.y, rect.Max().y, allowed.y, allowed.Max().y)};
   node->SetPosition(node->Position() + move);
   return move;
-}
-
-void SetItemAsFirstSibling(Ref<Component> item) {
-  if (item) item->GetNode()->SetFirst();
 }
 
 }  // namespace XUtility

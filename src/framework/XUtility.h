@@ -60,7 +60,6 @@ template <class List> std::string ListToString(const List& list) {
   for (auto& element : list) text += ToText(element) + ",";
   return text + "}";
 }
-template <class List> std::string ArrayToString(const List& list) { return ListToString(list); }
 
 // --- Random choice ---
 
@@ -70,22 +69,13 @@ template <class T> void Shuffle(std::vector<T>& list) {
   for (auto& entry : list)
     std::swap(entry, list[static_cast<std::size_t>(Random::Range(0, static_cast<int>(list.size())))]);
 }
-template <class Map> bool TryAdd(Map& map, const typename Map::key_type& key, typename Map::mapped_type value) {
-  return map.try_emplace(key, std::move(value)).second;
-}
-
 // --- Places ---
 
 bool Near(const Vec3& a, const Vec3& b, float threshold);  // on each axis
-inline Vec2 GetUnit(Vec2 vector) { return vector / vector.Length(); }
-inline Vec3 GetUnit(const Vec3& vector) { return vector / vector.Length(); }
-inline Vec3 MultiVec3(const Vec3& a, const Vec3& b) { return a * b; }
-void SetSizeWidth(Ref<Node> node, float width);
 bool IsPointInPolygon(Vec2 point, const std::vector<Vec2>& polygon);
 Rect GetWorldRect(Ref<Node> node);  // as if it weren't turned
 Rect GetCameraWorldRect(Ref<Camera> camera);
 // Shrinks and moves a node so that it stands inside the screen, less the margins. Gives the move.
 Vec3 SetRectTransformInScreen(Ref<Node> node, float top, float bottom, float left, float right);
-void SetItemAsFirstSibling(Ref<Component> item);
 
 }  // namespace XUtility

@@ -102,6 +102,23 @@ TEST_F(HomeTest, AFeatureThatFailsOnTheWayCostsItsOwnStepOnly) {
   EXPECT_TRUE(SceneFsm::Instance().IsInSceneHome());
 }
 
+TEST_F(HomeTest, AWayEndsAlsoWhenTheBoardIsDestroyedUnderIt) {
+  SceneFsm::Instance().TransitionGame();
+  Pass(0.1);
+  UIManager::Instance().CloseWindow(UINameConst::MergeMain, true);
+  Pass(2);
+  EXPECT_NE(Scene(), StatusType::Transition);
+  EXPECT_FALSE(InputBlock::Any());
+}
+
+TEST_F(HomeTest, NoWayLeadsOnFromTheFrameOfAReturnToLogin) {
+  SceneFsm::Instance().BackToLogin();
+  SceneFsm::Instance().TransitionGame();
+  Pass(2);
+  EXPECT_TRUE(SceneFsm::Instance().IsAtLogin());
+  EXPECT_FALSE(Shows(UINameConst::MergeMain));
+}
+
 TEST_F(GameTest, OfTwoWaysAskedForInOneFrameTheLaterIsGone) {
   SceneFsm::Instance().BackHome({});
   SceneFsm::Instance().TransitionGame();

@@ -236,3 +236,5 @@ void MergeManager::BeginStore(Item& item, RefreshItemSource source) {
   item.openTime = Now();
   StartStore(item);
 }
+
+template class Manager<MergeManager>;

@@ -335,3 +335,4 @@ class MergeManager : public Manager<MergeManager> {
   std::optional<int> counted_;  // the board that the counts are of, until the next write
   bool isInUnlimitedProduct_ = false;
 };
+extern template class Manager<MergeManager>;

@@ -216,3 +216,5 @@ void GameBIManager::SendIapDayBi() {
   for (auto value = std::rbegin(kFirstDaysValues); value != std::rend(kFirstDaysValues); ++value)
     if (common.revenueUSDCents >= value->first) SendThirdPartyEvent(value->second);
 }
+
+template class Manager<GameBIManager>;

@@ -63,3 +63,4 @@ class GameBIManager : public Manager<GameBIManager> {
   Event<const MergeEventArgs&> onMergeEvent;
   Event<int, std::int64_t, std::uint64_t, const ItemChangeReasonArgs&> onItemChange;
 };
+extern template class Manager<GameBIManager>;

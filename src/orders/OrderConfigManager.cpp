@@ -1,5 +1,6 @@
 #include "orders/OrderConfigManager.h"
 
+#include "config/tables/TableLoading.h"
 #include "engine/Random.h"
 #include "sdk/storage/StorageOrder.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 // EventSpawner sends events that come from other threads on the main thread, in the next frame and in their order.
-//   EventSpawner::Instance().TriggerInMainThread(AdsCloseEvent{});
+//   EventSpawner::TriggerInMainThread(AdsCloseEvent{});
 
 #include <deque>
 #include <mutex>
@@ -8,15 +8,19 @@
 #include "framework/EventBus.h"
 #include "framework/Singleton.h"
 
-// The first use is on the main thread.
+// It runs from the start of the game. What another thread sends while there is no game is dropped.
 class EventSpawner : public Manager<EventSpawner> {
  public:
-  template <class T> void TriggerInMainThread(T event) {
+  template <class T> static void TriggerInMainThread(T event) {
     std::lock_guard lock(mutex_);
     events_.push_back([event = std::move(event)] { EventBus::Send(event); });
   }
 
  protected:
+  void Awake() override {
+    while (Take()) {
+    }
+  }
   void Update() override {
     // What a listener adds is sent in this frame too.
     while (auto send = Take()) Guarded("event", send);
@@ -31,6 +35,7 @@ class EventSpawner : public Manager<EventSpawner> {
     return first;
   }
 
-  std::mutex mutex_;
-  std::deque<std::function<void()>> events_;
+  // Never destroyed, since another thread may send while the program ends.
+  inline static auto& mutex_ = *new std::mutex;
+  inline static auto& events_ = *new std::deque<std::function<void()>>;
 };

@@ -235,3 +235,5 @@ void StorageManager::UpdateStorageCommon() {
   }
   common.naviveVersion = version;
 }
+
+template class Manager<StorageManager>;

@@ -92,3 +92,4 @@ class StorageManager : public Manager<StorageManager> {
   std::optional<ServerProfile> conflict_;  // waits for the player's choice
   Done resolved_;
 };
+extern template class Manager<StorageManager>;

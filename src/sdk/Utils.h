@@ -61,24 +61,6 @@ std::string Validate(std::string_view text);    // without emoji and what can't 
 std::string ValidateEx(std::string_view text);  // with letters and digits of most scripts alone
 // "https://game/link?a=1&b" has a = "1" and b = "". Several values of one key are joined by commas.
 OrderedMap<std::string, std::string> ParseQueryString(std::string_view text);
-template <class List> std::string ArrayToString(const List& elements) {  // "1,2,3"
-  std::string text, comma;
-  for (auto& element : elements) text += std::exchange(comma, ",") + ToText(element);
-  return text;
-}
-template <class T> std::vector<T> ArrayAdd(std::vector<T> array, std::type_identity_t<T> item) {
-  array.push_back(std::move(item));
-  return array;
-}
-template <class T, class F> int ArrayFindIndex(const std::vector<T>& array, F condition) {  // -1 when there is none
-  auto found = std::find_if(array.begin(), array.end(), condition);
-  return found == array.end() ? -1 : static_cast<int>(found - array.begin());
-}
-template <class T, class F>
-T ArrayFind(const std::vector<T>& array, F condition) {  // an empty value when there is none
-  int index = ArrayFindIndex(array, condition);
-  return index < 0 ? T() : array[index];
-}
 std::string GetMD5Hash(std::string_view input);   // 32 digits in upper case
 std::string ConvertJsonString(std::string json);  // with line breaks; as it was if it is no JSON
 bool IsDiskFull(const std::exception& exception);

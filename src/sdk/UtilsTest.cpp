@@ -26,7 +26,6 @@ TEST(Utils, Texts) {
       {Utils::PlayerIdToString(0), "814e52"},
       {Utils::Validate("a\x01🌱\u200Bé"), "aé"},
       {Utils::ValidateEx("A b!é"), "Abé"},
-      {Utils::ArrayToString(Utils::ArrayAdd(std::vector{1, 2}, 3)), "1,2,3"},
       {Utils::GetMD5Hash("abc"), "900150983CD24FB0D6963F7D28E17F72"},
       {Utils::ConvertJsonString("{\"a\":1}"), "{\n    \"a\": 1\n}"},
       {Utils::ConvertJsonString("{"), "{"},

@@ -328,3 +328,5 @@ Task<> GuideSubSystem::PointWeakly() {
   isPointing_ = static_cast<bool>(target);
   if (target) GuideHooks::Instance().pointAt(target.get());
 }
+
+template class Manager<GuideSubSystem>;

@@ -122,5 +122,6 @@ class GuideSubSystem : public Manager<GuideSubSystem> {
   bool isHidden_ = false, isLocked_ = false, isPointing_ = false;
   bool isStranded_ = false;  // its target has been away for a while, so it holds up nothing
 };
+extern template class Manager<GuideSubSystem>;
 
 inline GuideSubSystem& Tutorial() { return GuideSubSystem::Instance(); }

@@ -300,3 +300,5 @@ void UIManager::SetCanvasGroupAlpha(bool isShow, bool anim) {
   });
   fade(UIRoot::Instance().WorldUI(), {});
 }
+
+template class Manager<UIManager>;

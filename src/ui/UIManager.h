@@ -102,3 +102,4 @@ class UIManager : public Manager<UIManager> {
   std::shared_ptr<NodeTemplate> mask_;
   bool havePopUp_ = false;
 };
+extern template class Manager<UIManager>;

@@ -2,6 +2,7 @@
 // The tables of the coin competition. A run may bring its own.
 
 #include "activity/ActivityTables.h"
+#include "config/tables/TableLoading.h"
 
 namespace CoinCompetition {
 

@@ -78,3 +78,5 @@ Task<> AudioMusicLogic::Rotate() {
     playIndex_ = (playIndex_ + 1) % std::size(kMusicIds);
   }
 }
+
+template class Manager<AudioManager>;

@@ -37,6 +37,7 @@ class AudioManager : public Manager<AudioManager> {
   static std::string GetAudioPath(AudioType type, std::string_view name);
   static std::shared_ptr<AudioClip> LoadAudio(AudioType type, std::string_view name);
 };
+extern template class Manager<AudioManager>;
 
 // Plays the pieces of the garden one after the other, with a pause between them.
 class AudioMusicLogic : public Manager<AudioMusicLogic> {

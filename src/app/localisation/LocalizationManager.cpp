@@ -107,3 +107,5 @@ std::string LocalizationManager::Format(std::string_view text, const Args& value
   }
   return result += text;
 }
+
+template class Singleton<LocalizationManager>;

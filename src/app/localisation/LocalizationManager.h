@@ -41,3 +41,4 @@ class LocalizationManager : public Singleton<LocalizationManager> {
   bool isForceShowKey_ = false;
   std::set<std::string> reported_;  // language and key
 };
+extern template class Singleton<LocalizationManager>;

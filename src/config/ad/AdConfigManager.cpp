@@ -1,5 +1,7 @@
 #include "config/ad/AdConfigManager.h"
 
+#include "config/tables/TableLoading.h"
+
 AdConfigManager::AdConfigManager() : TableFamily("Configs/UserGroup/ad") {}
 AdConfigManager::~AdConfigManager() = default;
 

@@ -1,5 +1,7 @@
 #include "config/tables/FaqConfigManager.h"
 
+#include "config/tables/TableLoading.h"
+
 FaqConfigManager::FaqConfigManager() : TableTrimSingleton("configs/global/faqconfig") {}
 FaqConfigManager::~FaqConfigManager() = default;
 

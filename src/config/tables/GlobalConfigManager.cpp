@@ -1,5 +1,6 @@
 #include "config/tables/GlobalConfigManager.h"
 
+#include "config/tables/TableLoading.h"
 #include "framework/StringExtension.h"
 #include "framework/StringUtils.h"
 #include "sdk/StorageManager.h"

@@ -1,5 +1,6 @@
 #include "config/tables/MergeConfigManager.h"
 
+#include "config/tables/TableLoading.h"
 #include "engine/Assets.h"
 #include "framework/ExtendMethods.h"
 #include "framework/IListExtensions.h"

@@ -9,8 +9,7 @@
 //   }
 //   class WellConfigManager : public TableTrimSingleton<WellConfigManager> {
 //    public:
-//     WellConfigManager();  // both in the .cpp, or everybody who includes this compiles all of the tables
-//     ~WellConfigManager() override;
+//     WellConfigManager() : TableTrimSingleton("Configs/Well/WellConfig") {}  // where TableLoading.h is included
 //     Table<Well::Level> LevelList{this, "level"};
 //   };
 //   auto& level = WellConfigManager::Instance().LevelList.Get(id);
@@ -111,10 +110,7 @@ template <class Row> class Table final : public TableData {
   static_assert(TypeName<Row>().find("::") != std::string_view::npos, "a row stands in the namespace of its family");
 
  public:
-  Table(TableFamily* family, std::string_view key)
-      : TableData(family, key,
-                  {GetSchema<Row>(), sizeof(Row), [](std::size_t count) -> void* { return new Row[count]; },
-                   [](void* rows) { delete[] static_cast<Row*>(rows); }}) {}
+  Table(TableFamily* family, std::string_view key);  // in TableLoading.h
 
   const Row* begin() const { return static_cast<const Row*>(Rows()); }
   const Row* end() const { return begin() + size(); }

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "config/tables/Table.h"
+#include "config/tables/TableLoading.h"
 #include "engine/Assets.h"
 
 namespace {

@@ -105,7 +105,7 @@ void MainDecorationController::OnNodePreView(const BaseEvent& event) {
 
 // More than two values come from the way to the board, which shows its own screen.
 void MainDecorationController::OnHideNodeBuy(const BaseEvent& event) {
-  ClosePanels(event.datas.Get<int>(0, -1), event.datas.size() > 2);
+  ClosePanels(event.datas.Get<int>(0, -1), event.datas.Get<bool>(1));
 }
 
 void MainDecorationController::OnFocusOnSuggestNode(const BaseEvent& event) {

@@ -2,21 +2,35 @@
 
 #include "engine/Worker.h"
 
-void QueueManager::Add(std::function<void()> action) {
-  std::lock_guard lock(mutex_);
-  actions_.push_back(std::move(action));
+namespace {
+
+// Never destroyed, since a worker may finish while the game ends.
+struct Queue {
+  std::mutex mutex;
+  std::vector<std::function<void()>> actions;
+};
+Queue& queue = *new Queue;
+
+auto TakeAll() {
+  std::lock_guard lock(queue.mutex);
+  return std::exchange(queue.actions, {});
 }
+
+}  // namespace
+
+void QueueManager::Add(std::function<void()> action) {
+  std::lock_guard lock(queue.mutex);
+  queue.actions.push_back(std::move(action));
+}
+
+void QueueManager::Awake() { TakeAll(); }
+void QueueManager::OnDestroy() { TakeAll(); }
 
 void QueueManager::Update() {
-  std::vector<std::function<void()>> actions;
-  {
-    std::lock_guard lock(mutex_);
-    actions.swap(actions_);
-  }
-  for (auto& action : actions) Guarded("action for the main thread", action);
+  for (auto& action : TakeAll()) Guarded("action for the main thread", action);
 }
 
-void Async::RunOnMainThread(std::function<void()> action) { QueueManager::Instance().Add(std::move(action)); }
+void Async::RunOnMainThread(std::function<void()> action) { QueueManager::Add(std::move(action)); }
 
 void Async::RunOnAsyncThread(std::function<void()> action) {
   Worker::Post([action = std::move(action)] { Guarded("action of a worker", action); });

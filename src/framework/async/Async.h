@@ -10,15 +10,13 @@
 
 class QueueManager : public Manager<QueueManager> {
  public:
-  static void InitAsyncObject() { Instance(); }  // once, on the main thread, before anything is run
-  void Add(std::function<void()> action);
+  static void InitAsyncObject() { Instance(); }   // once, on the main thread, before anything is run
+  static void Add(std::function<void()> action);  // dropped while there is no game
 
  protected:
+  void Awake() override;
   void Update() override;
-
- private:
-  std::mutex mutex_;
-  std::vector<std::function<void()>> actions_;
+  void OnDestroy() override;
 };
 
 namespace Async {
