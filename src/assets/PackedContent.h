@@ -32,8 +32,8 @@ class PackedContent : public testing::Test {
   void Pack(const std::string& wish = "") {
     const auto packer = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "packer";
     const auto command = "XDG_CACHE_HOME=" + folder + "/cache " + packer.string() + " " + folder + "/content " +
-                         (wish.empty() ? folder + "/shipped" : wish) + " 2>/dev/null";
-    ASSERT_EQ(std::system(command.c_str()), 0);
+                         (wish.empty() ? folder + "/shipped" : wish) + " 2>" + folder + "/said";
+    ASSERT_EQ(std::system(command.c_str()), 0) << Files::Read(folder + "/said").value_or("");
   }
   void Restart() {
     Engine::Shutdown();

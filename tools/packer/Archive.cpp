@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <memory>
+#include <mutex>
 #include <stdexcept>
 
 namespace {
@@ -11,7 +12,10 @@ namespace {
 using Buffer = std::unique_ptr<zip_source_t, decltype(&zip_source_free)>;
 using Archive = std::unique_ptr<zip_t, decltype(&zip_discard)>;
 
+// One at a time: the library fills two statics at its first call, and refuses whoever comes between the two.
 Archive Open(const Buffer& buffer, int flags) {
+  static std::mutex mutex;
+  const std::lock_guard lock(mutex);
   Archive archive(zip_open_from_source(buffer.get(), flags, nullptr), zip_discard);
   if (!archive) throw std::runtime_error("this is no archive");
   zip_source_keep(buffer.get());
