@@ -38,8 +38,7 @@ namespace fs = std::filesystem;
 // Takes away what would disturb a settled player, at each start before the first frame. The tables aren't loaded yet:
 // what needs them joins SceneHooks::onReady here.
 void Settle() {
-  auto& flags = StorageManager::Instance().GetStorage<StorageGlobal>();
-  flags.isFirstLogin = flags.isAdaptGame = true;  // has been here before
+  StorageManager::Instance().GetStorage<StorageGlobal>().isFirstLogin = true;  // has been here before
   PrivacyModel::SetPrivacyAgreed(true);
   if (auto& versions = VersionManager::Instance(); versions.IsFirstInstall()) {  // and spares each test the copying
     versions.SaveInitialVersionFileToDownloadPath();

@@ -31,7 +31,8 @@ void AdaptResources() {
 
 bool AdaptGameManager::AdaptGame() {
   auto& flags = Saved<StorageGlobal>();
-  const bool isOld = !flags.isAdaptGame && (flags.lastLoginVersion >= 1 || flags.isFirstLogin);
+  // Having been home unexamined proves nothing: so has a save that came from the server just after the login.
+  const bool isOld = !flags.isAdaptGame && flags.lastLoginVersion >= 1;
   flags.isAdaptGame = true;
   if (!isOld) return false;
 
