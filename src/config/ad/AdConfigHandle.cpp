@@ -188,6 +188,12 @@ const RVshopList* AdConfigHandle::GetRvShopListByID(int shopId) {
   return GetCommon() ? Offers().RVshopListList.Find(shopId) : nullptr;
 }
 
+const RVshopResource* AdConfigHandle::GetRVshopResource(int id) { return Offers().RVshopResourceList.Find(id); }
+const Table<RvShopPriceRules>& AdConfigHandle::GetRvShopPriceRules() { return Offers().RvShopPriceRulesList; }
+const BuyResource* AdConfigHandle::GetBuyResource(int id) { return Offers().BuyResourceList.Find(id); }
+const PigBank* AdConfigHandle::GetPigBank(int id) { return Offers().PigBankList.Find(id); }
+const Table<DailyBonusChest>& AdConfigHandle::GetDailyBonusChest() { return Offers().DailyBonusChestList; }
+
 const DailyBonus* AdConfigHandle::GetDailyBonus(int day) {
   constexpr int kWeek = 7;
   auto& table = Offers().DailyBonusList;

@@ -31,7 +31,7 @@ class AdConfigHandle : public Singleton<AdConfigHandle> {
   std::vector<ResData> GetBonus(std::string_view placeId, bool isUpdateIndex);
   static std::vector<ResData> GetBonus(int id, bool isUpdateIndex);
 
-  // --- Offers. Rows that are found by their id alone are asked of AdConfigExtendConfigManager. ---
+  // --- Offers ---
   const AdConfigExtend::ConsumeExtend* GetConsumeExtendID(int id);
   Rows<AdConfigExtend::BalloonPack> GetBallPack();
   static const AdConfigExtend::BalloonPack* GetBallPack(int id);
@@ -43,6 +43,11 @@ class AdConfigHandle : public Singleton<AdConfigHandle> {
   const AdConfigExtend::RvShopPrice* GetRvShopPrice();
   Rows<AdConfigExtend::RVshopList> GetRvShopListByGroup(int group);
   const AdConfigExtend::RVshopList* GetRvShopListByID(int shopId);
+  static const AdConfigExtend::RVshopResource* GetRVshopResource(int id);
+  static const Table<AdConfigExtend::RvShopPriceRules>& GetRvShopPriceRules();
+  static const AdConfigExtend::BuyResource* GetBuyResource(int id);
+  static const AdConfigExtend::PigBank* GetPigBank(int id);
+  static const Table<AdConfigExtend::DailyBonusChest>& GetDailyBonusChest();
   static const AdConfigExtend::DailyBonus* GetDailyBonus(int day);  // after the first week, that of the second
 
  private:
