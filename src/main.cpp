@@ -14,9 +14,15 @@ namespace {
 
 constexpr auto kTitle = "Quillbarrow Dene";
 
+// Without the keys in the settings the save would seem damaged, and without the lists no bundle would be found.
+bool HasItsSettings() {
+  return std::ranges::all_of(std::array{"Settings/ConfigurationController", "Settings/AssetConfigController",
+                                        "Settings/AtlasConfigController", "VersionFile/Version"},
+                             [](auto* path) { return LoadBuiltIn<TextAsset>(path) != nullptr; });
+}
+
 int Play() {
-  // Without the keys in the settings the save would seem damaged.
-  if (!LoadBuiltIn<TextAsset>("Settings/ConfigurationController")) {
+  if (!HasItsSettings()) {
     ShowMessage(kTitle, "The game's files are damaged. Please install it again; your progress is safe.");
     return 1;
   }

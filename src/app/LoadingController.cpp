@@ -7,6 +7,7 @@
 #include "app/audio/AudioManager.h"
 #include "app/localisation/LocaleConfigManager.h"
 #include "app/localisation/LocalizationManager.h"
+#include "assets/FilePathTools.h"
 #include "assets/IFixManager.h"
 #include "assets/ResourcesManager.h"
 #include "assets/VersionManager.h"
@@ -50,6 +51,11 @@ FileSums NeededFiles() {
       CommonUtils::Merge(files, Versions().GetUpdateFilesDict(group));
   for (auto& more : SceneHooks::Instance().loading.neededFiles.Answers()) CommonUtils::Merge(files, more);
   return files;
+}
+
+void Read(TableFamily& tables) {
+  Guarded("tables", [&] { tables.InitConfig(); });
+  tables.isLatest = Versions().IsLatest(ToLower(FilePathTools::GetDirectoryName(tables.Path())) + ".ab");
 }
 
 // Of the downloads whose sizes are known. One that has ended still counts, so that the part never jumps back.
@@ -213,13 +219,12 @@ Task<> LoadingController::LoadConfig() {
     ResourcesManager::Instance().Clear();
     LocaleConfigManager::Instance().InitConfigs();
   }
-  auto read = [](TableFamily& tables) { Guarded("tables", [&] { tables.InitConfig(); }); };
-  read(GlobalConfigManager::Instance());
-  read(MergeConfigManager::Instance());
+  Read(GlobalConfigManager::Instance());
+  Read(MergeConfigManager::Instance());
   // With half of these a new player would begin with too little, and an old one would find an empty board.
   if (GlobalConfigManager::Instance().GlobalConfigNumberList.empty() || !MergeConfigManager::Instance().IsWhole())
     co_return Interrupt("&key.UI_game_files_damaged", false);
-  read(AdConfigExtendConfigManager::Instance());
+  Read(AdConfigExtendConfigManager::Instance());
   SceneHooks::Instance().onLoadTables();
   toProgress_ = kEnds[Resources] + 2;
   co_await NextFrame();

@@ -285,6 +285,20 @@ TEST_F(DownloadTest, ADamagedBundleGivesWayToASoundOneAndIsWantedAgain) {
   }
 }
 
+TEST_F(DownloadTest, NoFlippedBitInTheLocalVersionFileHidesWhatCameWithTheGame) {
+  Run(Versions().PatchVersionAfterOverLayInstall());
+  const auto file = GetBundleLoadPath("Version.txt"), sound = *Files::Read(file);
+  for (std::size_t at = 0; at < sound.size(); at += 3) {
+    auto damaged = sound;
+    damaged[at] ^= 1;
+    std::ofstream(file) << damaged;
+    Restart();
+    ResourcesManager::Instance();
+    ASSERT_EQ(Prices(), "[3]") << damaged;
+    ASSERT_EQ(Versions().GetAssetBundleInfo("configs/well.ab").AssetBundleName, "configs/well.ab") << damaged;
+  }
+}
+
 // --- What no version file lists ---
 
 std::string Picture(int width) {

@@ -40,6 +40,12 @@ void VersionInfo::Refresh(const std::string& key, const std::shared_ptr<VersionI
     for (auto& [name, entry] : value->AssetBundles) group->Refresh(name, entry);
 }
 
+void VersionInfo::Take(const std::string& key, const VersionItemInfo& from, const AssetBundleInfo& entry) {
+  auto& group = ResGroups[key];
+  if (!group) group = std::make_shared<VersionItemInfo>(VersionItemInfo{{}, from.Version, from.UpdateWholeGroup});
+  group->Refresh(entry.AssetBundleName, entry);
+}
+
 std::shared_ptr<VersionItemInfo> VersionInfo::GetVersionItemInfo(std::string_view key) const {
   const auto found = ResGroups.find(key);
   return found != ResGroups.end() ? found->second : nullptr;

@@ -59,6 +59,8 @@ struct VersionInfo {
   std::shared_ptr<VersionInfo> Clone() const;  // shares the groups
   void Add(const std::string& key, std::shared_ptr<VersionItemInfo> value);
   void Refresh(const std::string& key, const std::shared_ptr<VersionItemInfo>& value);
+  // One bundle of another file's group, which is begun here if need be.
+  void Take(const std::string& key, const VersionItemInfo& from, const AssetBundleInfo& entry);
   std::shared_ptr<VersionItemInfo> GetVersionItemInfo(std::string_view key) const;
   std::vector<std::string> GetAssetBundlesByKey(std::string_view key) const;
 

@@ -40,6 +40,17 @@ std::shared_ptr<VersionInfo> Parse(std::string_view text, std::string_view where
   return nullptr;
 }
 
+// The stored file has no checksum, so it is believed only about what was downloaded. A wrong letter there makes a bundle
+// wanted again; anywhere else it would hide one that came with the game for good.
+void TakeDownloads(const VersionInfo& stored, VersionInfo& local) {
+  for (auto& [groupName, group] : stored.ResGroups)
+    for (auto& [name, entry] : group->AssetBundles) {
+      if (entry.AssetBundleName != name) continue;
+      const auto* shipped = local.Find(name);
+      if (!shipped || shipped->HashString != entry.HashString) local.Take(groupName, *group, entry);
+    }
+}
+
 std::string BuiltInText() {
   const auto text = LoadBuiltIn<TextAsset>("versionfile/Version");
   return text ? text->text : "";
@@ -67,8 +78,9 @@ std::shared_ptr<VersionInfo> VersionManager::ReadBuiltIn() {
 }
 
 void VersionManager::ReadLocal() {
-  local_ = LoadVersionFileInDownloadPath();
-  if (!local_ || local_->UniqueID != builtIn_->UniqueID) local_ = ReadBuiltIn();  // none, or that of an older game
+  local_ = ReadBuiltIn();
+  const auto stored = LoadVersionFileInDownloadPath();
+  if (stored && stored->UniqueID == builtIn_->UniqueID) TakeDownloads(*stored, *local_);  // not an older game's
 }
 
 void VersionManager::SaveVersionFile() {
@@ -251,11 +263,13 @@ bool VersionManager::IsUsable(const std::string& file) const {
 // Downloads of an older game may still lie here: they come first only where the local file means another bundle than
 // the one that came with the game.
 std::string VersionManager::GetBundleFile(std::string_view name) const {
-  const auto* mine = local_->Find(name);
-  const auto address = mine && !mine->AssetBundlePathAddress.empty() ? mine->AssetBundlePathAddress : std::string(name);
-  const auto shipped = FilePathTools::streamingAssetsPath_Platform() + "/" + address;
+  auto addressIn = [name](const VersionInfo& file) {
+    const auto* entry = file.Find(name);
+    return entry && !entry->AssetBundlePathAddress.empty() ? entry->AssetBundlePathAddress : std::string(name);
+  };
+  const auto shipped = FilePathTools::streamingAssetsPath_Platform() + "/" + addressIn(*builtIn_);
   if (IsShipped(name) && IsUsable(shipped)) return shipped;
-  const auto stored = Files::Below(FilePathTools::persistentDataPath_Platform(), address);
+  const auto stored = Files::Below(FilePathTools::persistentDataPath_Platform(), addressIn(*local_));
   return stored && IsUsable(*stored) ? *stored : shipped;
 }
 
@@ -263,11 +277,19 @@ bool VersionManager::HasBundleFile(std::string_view name) const { return IsUsabl
 
 bool VersionManager::DropDamagedFile(std::string_view name) {
   const auto file = GetBundleFile(name);
-  if (!IsUsable(file)) return false;
-  std::error_code error;
-  const bool isStored = file.starts_with(FilePathTools::persistentDataPath_Platform());
-  if (!isStored || !std::filesystem::remove(file, error)) damaged_.insert(file);
-  return HasBundleFile(name);
+  const bool isThere = IsUsable(file), isStored = file.starts_with(FilePathTools::persistentDataPath_Platform());
+  if (std::error_code error; isThere && (!isStored || !std::filesystem::remove(file, error))) damaged_.insert(file);
+  if (HasBundleFile(name)) return true;
+  auto ships = [name](const BundleGroup& group) { return group.IsInInitialPacket(name); };
+  if (isThere || std::ranges::any_of(AssetConfigController::Instance().Groups, ships))
+    EventBus::Send(BundleLostEvent{std::string(name)});
+  return false;
+}
+
+bool VersionManager::IsLatest(std::string_view name) const {
+  if (ConfigurationController::Instance().ResServerURL().empty()) return true;
+  const auto* offered = IsVersionInfoValid() ? remote_->Find(name) : nullptr;
+  return offered && IsUpToDate(local_->Find(name), *offered);
 }
 
 std::shared_ptr<VersionItemInfo> VersionManager::GetGroupVersion(std::string_view groupName) const {
@@ -288,11 +310,11 @@ bool VersionManager::BothLoaded() const {
 
 // Equal hashes count only while the file is there: a downloaded one, or the one that came with the game as long as the
 // local file still means that one.
-bool VersionManager::IsUpToDate(const VersionItemInfo& localGroup, const AssetBundleInfo& remote) const {
-  const auto* mine = localGroup.Find(remote.AssetBundleName);
+bool VersionManager::IsUpToDate(const AssetBundleInfo* mine, const AssetBundleInfo& remote) const {
   if (!mine || StringUtils::Trim(mine->HashString) != StringUtils::Trim(remote.HashString)) return false;
-  return IsShipped(remote.AssetBundleName) ? HasBundleFile(remote.AssetBundleName)
-                                           : IsUsable(FilePathTools::GetBundleLoadPath(remote.AssetBundlePathAddress));
+  if (IsShipped(remote.AssetBundleName)) return HasBundleFile(remote.AssetBundleName);
+  return mine->AssetBundlePathAddress == remote.AssetBundlePathAddress &&
+         IsUsable(FilePathTools::GetBundleLoadPath(remote.AssetBundlePathAddress));
 }
 
 OrderedMap<std::string, std::string> VersionManager::FilesOnlyRemote(std::string_view group,
@@ -315,7 +337,7 @@ OrderedMap<std::string, std::string> VersionManager::GetUpdateFilesDict(std::str
   if (!local) return FilesOnlyRemote(group, bundle);
   if (!remote) return files;
   for (auto& [name, entry] : remote->AssetBundles)
-    if ((local->UpdateWholeGroup || name == bundle) && !IsUpToDate(*local, entry)) files[name] = entry.Md5;
+    if ((local->UpdateWholeGroup || name == bundle) && !IsUpToDate(local->Find(name), entry)) files[name] = entry.Md5;
   return files;
 }
 
@@ -341,7 +363,7 @@ OrderedMap<std::string, std::string> VersionManager::GenerateUpdateFileList(std:
     return false;
   };
   for (auto& [name, entry] : remote->AssetBundles)
-    if ((local->UpdateWholeGroup || !comesLater(name)) && !IsUpToDate(*local, entry)) files[name] = entry.Md5;
+    if ((local->UpdateWholeGroup || !comesLater(name)) && !IsUpToDate(local->Find(name), entry)) files[name] = entry.Md5;
   return files;
 }
 
@@ -365,14 +387,7 @@ void VersionManager::RefreshRemoteToLocal(const std::vector<std::string>& files)
   if (!BothLoaded()) return;
   for (auto& [groupName, remote] : remote_->ResGroups)
     for (auto& [name, entry] : remote->AssetBundles) {
-      if (std::ranges::find(files, name) == files.end()) continue;
-      auto& local = local_->ResGroups[groupName];
-      if (!local) {
-        local = std::make_shared<VersionItemInfo>();
-        local->Version = remote->Version;
-        local->UpdateWholeGroup = remote->UpdateWholeGroup;
-      }
-      local->Refresh(name, entry);
+      if (std::ranges::find(files, name) != files.end()) local_->Take(groupName, *remote, entry);
     }
   SaveVersionFile();
 }

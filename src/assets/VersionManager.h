@@ -10,6 +10,11 @@
 #include "framework/Singleton.h"
 #include "sdk/SDKEvents.h"
 
+// Neither what came with the game nor the download folder has a sound file of this bundle.
+struct BundleLostEvent {
+  std::string name;
+};
+
 class VersionManager : public Manager<VersionManager> {
  public:
   // --- Files ---
@@ -58,6 +63,8 @@ class VersionManager : public Manager<VersionManager> {
   bool IsShipped(std::string_view name) const;  // the local file means the bundle that came with the game
   // That file is damaged: it is not read again, and counts as missing. True when there is another one to try.
   bool DropDamagedFile(std::string_view name);
+  // Surely no newer one exists: the server has said so, or there is no server.
+  bool IsLatest(std::string_view name) const;
   std::shared_ptr<VersionItemInfo> GetGroupVersion(std::string_view groupName) const;
   std::vector<std::string> GetFilesInGroup(std::string_view groupName) const;
 
@@ -89,7 +96,7 @@ class VersionManager : public Manager<VersionManager> {
   void ReadLocal();
   bool IsUsable(const std::string& file) const;
   bool BothLoaded() const;
-  bool IsUpToDate(const VersionItemInfo& localGroup, const AssetBundleInfo& remote) const;
+  bool IsUpToDate(const AssetBundleInfo* mine, const AssetBundleInfo& remote) const;
   OrderedMap<std::string, std::string> FilesOnlyRemote(std::string_view group, std::string_view bundle) const;
 
   void OnRemoteFile(HttpRequest& request, const Callback<void(bool)>& onComplete);

@@ -27,6 +27,7 @@ void ShowLocalNotice(const std::string& text) {
 void SDKEventsHandler::Awake() {
   EventBus::Register<ProfileConflictEvent>({this, &SDKEventsHandler::OnConflict});
   EventBus::Register<ProfileReplacedEvent>({this, &SDKEventsHandler::OnReplaced});
+  EventBus::Register<BundleLostEvent>({this, &SDKEventsHandler::OnBundleLost});
   EventBus::Register<AccountLoginOtherDeviceEvent>(
       {this, [this] { LeadToLogin("&key.UI_errmsg_duplicate_login_native"); }});
   EventBus::Register<DiskFullEvent>({this, [this] {
@@ -73,6 +74,20 @@ Task<> SDKEventsHandler::TellAndLeave(std::string reason) {
       {.DescString = reason, .HasCloseButton = false, .IsLockSystemBack = true, .IsHighSortingOrder = true});
   co_await telling;
   SceneFsm::Instance().BackToLogin();
+}
+
+void SDKEventsHandler::OnBundleLost(const BundleLostEvent& event) {
+  if (lostBundles_.insert(event.name).second && !damage_.Running()) damage_ = Run(TellOfDamage());
+}
+
+// The game goes on with what is left. Loading speaks for itself where it can't.
+Task<> SDKEventsHandler::TellOfDamage() {
+  do co_await NextFrame();
+  while (!SceneFsm::Instance().ClientLogin || InputBlock::Any() || IsStoryShowing());
+  if (std::ranges::all_of(lostBundles_, [](auto& name) { return VersionManager::Instance().HasBundleFile(name); }))
+    co_return;  // fetched again meanwhile
+  auto telling = UIPopupNoticeController::Ask({.DescString = "&key.UI_game_files_damaged", .HasCloseButton = false});
+  co_await telling;
 }
 
 // At home and at the login window, unless something else waits for an answer.

@@ -1,7 +1,8 @@
 #pragma once
 // SDKEventsHandler answers what the game's services and the phone announce: another save, a login elsewhere, a full
-// disk, the back key. A notice that must be read waits for the one that is open, and comes back until it is answered.
+// disk, damaged files, the back key. A notice that must be read waits for the one that is open, and comes back until it is answered.
 
+#include "assets/VersionManager.h"
 #include "framework/Singleton.h"
 #include "sdk/SDKEvents.h"
 
@@ -14,7 +15,10 @@ class SDKEventsHandler : public Manager<SDKEventsHandler> {
   void OnReplaced(const ProfileReplacedEvent& event);
   void LeadToLogin(std::string reason);
   Task<> TellAndLeave(std::string reason);
+  void OnBundleLost(const BundleLostEvent& event);
+  Task<> TellOfDamage();
   void BackButtonQuickApp();
 
-  TaskHandle leaving_, diskFull_;
+  TaskHandle leaving_, diskFull_, damage_;
+  std::set<std::string> lostBundles_;  // the player hears of each once
 };

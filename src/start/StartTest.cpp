@@ -31,6 +31,8 @@
 #include "sdk/storage/StorageCommon.h"
 #include "sdk/storage/StorageGlobal.h"
 #include "sdk/storage/StorageHome.h"
+#include "sdk/storage/StorageMerge.h"
+#include "sdk/storage/StorageOrder.h"
 #include "start/LoadingTransitionController.h"
 #include "start/UIPopupChooseProgressController.h"
 #include "ui/AutoPopUIManager.h"
@@ -139,6 +141,25 @@ TEST_F(DamagedTablesTest, AnItemWhoseRowCannotBeReadWaitsInItsCell) {
   EXPECT_EQ(Belongings(), before);
 }
 
+TEST_F(NotStartedTest, WithoutTheBoardsBundleThePlayerIsToldAndComesBackHome) {
+  const auto own = Files::ShippedFolder(), lacking = Files::DataFolder() + "/shipped";
+  for (auto& file : FilePathTools::GetFiles(own)) {
+    const auto link = lacking + file.substr(own.size());
+    FilePathTools::CreateFolderByFilePath(link);
+    if (!file.ends_with("prefabs/merge.ab")) fs::create_symlink(file, link);
+  }
+  Files::SetFolders(Files::DataFolder(), lacking);
+  Launch();
+  EXPECT_TRUE(PassUntil([] { return Notice() == "&key.UI_game_files_damaged"; }));
+  Pass(0.5);
+  Press(kOk);
+  SceneFsm::Instance().TransitionGame();
+  Pass(3);
+  EXPECT_TRUE(SceneFsm::Instance().IsInSceneHome() && !InputBlock::Any());
+  EXPECT_EQ(Notice(), "") << "once is enough";
+  Files::SetFolders(Files::DataFolder(), own);
+}
+
 // --- Downloads ---
 
 // The server has newer texts than the game.
@@ -196,6 +217,32 @@ TEST_F(UpdateTest, ChangedBundlesAreFetchedOnceAndUsedAtOnce) {
   Relaunch();
   GoIn();
   EXPECT_TRUE(IsUpdated());
+}
+
+TEST_F(UpdateTest, TheNewestItemsAreSafeWhileOlderTablesMayBeStandingIn) {
+  constexpr int kNewest = 909001;
+  auto& boards = StorageManager::Instance().GetStorage<StorageMerge>();
+  auto held = [&] {
+    auto& board = *boards.mergeBoards.Get(0);
+    return (board.items[31]->id == kNewest) + (board.rewards[0]->id == kNewest) +
+           std::ranges::count(boards.mergeUnlockItem.unlockIds, kNewest);
+  };
+  GoIn();
+  UserData::Instance().AddRes(101101, 1, {});
+  boards.mergeBoards.Get(0)->items[31]->id = boards.mergeBoards.Get(0)->rewards[0]->id = kNewest;
+  boards.mergeUnlockItem.unlockIds.Add(kNewest);
+  StorageManager::Instance().GetStorage<StorageOrder>().orders[0]->needItemIds.Add(kNewest);
+
+  Device::Get().reachability = Reachability::None;
+  Relaunch();
+  GoIn();
+  Press("cell 31");
+  Pass(1);
+  EXPECT_EQ(held(), 3);
+  Device::Get().reachability = Reachability::Local;
+  Relaunch();
+  GoIn();
+  EXPECT_EQ(held(), 0) << "the server has no such item either";
 }
 
 TEST_F(UpdateTest, TheBarFollowsTheBytes) {
@@ -383,10 +430,14 @@ TEST_F(FirstStartTest, AnOldSaveBeginsAnewWithItsDiamondsOnce) {
   Home().level = 30;
   Home().guideFinished.Set(9999, 9999);
   for (const int resource : {ResourceId::Coin, ResourceId::Diamond}) UserData::Instance().SetRes(resource, 5000, {});
-  Restart();
-  EXPECT_EQ(Home().level, 30) << "a save of this generation is left alone";
-
   auto& flags = StorageManager::Instance().GetStorage<StorageGlobal>();
+  for (const bool hasBeenHome : {false, true}) {
+    flags.isAdaptGame = false;
+    flags.isFirstLogin = hasBeenHome;
+    Restart();
+    EXPECT_EQ(Home().level, 30) << "a save of this generation is left alone, examined or not";
+  }
+
   flags.isAdaptGame = false;
   flags.lastLoginVersion = 3;
   Restart();

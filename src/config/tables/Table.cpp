@@ -8,7 +8,7 @@ MissingRow::MissingRow(std::string_view table, int id)
     : out_of_range(Format("the table {0} has no row {1}", {table, id})) {}
 
 TableData::TableData(TableFamily* family, std::string_view key, const RowType& type)
-    : key(key), row(type.schema), type_(type) {
+    : key(key), row(type.schema), family_(*family), type_(type) {
   family->tables_.push_back(this);
 }
 
@@ -23,8 +23,13 @@ const void* TableData::FindRow(int id) const {
 }
 
 bool TableData::MayHave(int id) const {
-  return !present_ || FindRow(id) ||
+  return !present_ || !family_.isLatest || FindRow(id) ||
          std::ranges::any_of(unreadable_, [id](int lost) { return lost == id || lost == 0; });
+}
+
+void TableData::TryRow(const Json& json) const {
+  const std::unique_ptr<void, void (*)(void*)> scratch(type_.make(1), type_.free);
+  ReadJson(json, row, scratch.get());
 }
 
 void TableData::Load(const Json& json) {
@@ -63,7 +68,10 @@ void TableFamily::InitConfig(std::string_view configJson) {
   if (ConfigInit && text == loaded_) return;
   if (!ConfigFromRemote) document = ParseShipped(text);
   if (!document.IsObject()) return;
-  for (auto* table : tables_) LoadTable(*table, document);
+  for (auto* table : tables_) {
+    LoadTable(*table, document);
+    if (!*table && !ConfigFromRemote) Log::Error("{0} lacks the table {1}", path_, table->key);
+  }
   loaded_ = std::move(text);
   ConfigInit = true;
   Trim();

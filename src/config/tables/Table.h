@@ -76,9 +76,10 @@ class TableData {
   bool empty() const { return size_ == 0; }
   const void* RowAt(std::size_t index) const;  // throws std::out_of_range
   const void* FindRow(int id) const;           // the first one with the id, or none
-  // False only when the id is surely not in the table: a table that is absent, or a row that couldn't be read, may have
-  // it.
+  // False only when the id is surely not in the table: a table that is absent, a newer one than this, or a row that
+  // couldn't be read may have it.
   bool MayHave(int id) const;
+  void TryRow(const Json& json) const;  // throws the JsonError that loading it would meet
 
  protected:
   // How the rows of a document are made and freed.
@@ -96,6 +97,7 @@ class TableData {
   friend TableFamily;
   void Load(const Json& json);
 
+  const TableFamily& family_;
   RowType type_;
   std::vector<std::unique_ptr<void, void (*)(void*)>> documents_;  // the last one counts, older rows live on
   std::size_t size_ = 0;
@@ -136,6 +138,8 @@ class TableFamily {
 
   bool ConfigFromRemote = false;  // the rows come from the JSON that was handed to InitConfig
   bool ConfigInit = false;        // rows were loaded at least once
+  bool isLatest = true;           // no newer document may be on the server
+  const std::string& Path() const { return path_; }
 
   // Loads the given document when it is complete, else the shipped one. Without either the rows stay as they are.
   void InitConfig(std::string_view configJson = {});
