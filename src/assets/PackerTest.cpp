@@ -57,6 +57,22 @@ TEST_F(Packer, MistakesAreNamedWithFileAndLineUntilTheyAreMended) {
   }
 }
 
+TEST_F(Packer, WhatTheGameWouldRefuseInATableIsNamedWithFileAndLine) {
+  Write("Configs/Order/OrderConfig.json", R"({"orderitem": [
+      {"Id": 1}, {"Id": 2,
+        "Price": "dear"},
+      {"Id": 3, "Prize": 4},
+      {"Id": 4, "Price": 1, "Price": 2},
+      {"Id": 4}],
+      "orderfix": {}})");
+  Pack();
+  for (auto* mistake :
+       {"1: the table 'orderhead' is missing", "3: Price: \"dear\" is no ", "4: 'orderitem' has no column 'Prize'",
+        "5: 'Price' stands twice", "6: the Id 4 stands twice", "7: a table is a list"})
+    EXPECT_NE(Mistakes().find(std::string("Configs/Order/OrderConfig.json:") + mistake), std::string::npos)
+        << Mistakes();
+}
+
 TEST_F(Packer, AnAtlasIsDrawnAgainOnlyWhenItOrOneOfItsColoursChanges) {
   auto pack = [&](const std::string& rose, const std::string& moss) {
     Write("Styles/Look.xml",
@@ -90,7 +106,7 @@ TEST_F(Packer, AMistakeInTheMapCostsOnlyTheThingThatItIsAbout) {
       <Point id="8" at="1 1"/>
       <Point id="7" at="9.5 3"><Neglected><thistle at="1 1"/></Neglected></Point></Area>)");
   Pack();
-  EXPECT_EQ(Mistakes(),
+  EXPECT_EQ(Mistakes().substr(Mistakes().find("Map/")),  // after the tables that this small document lacks
             "Map/World1/Area5.xml:2: the table nodes has no row 8\n"
             "Map/World1/Area5.xml:3: there is no sprite 'thistle' in Build5Atlas\n");
   auto& resources = ResourcesManager::Instance();

@@ -40,8 +40,8 @@ std::shared_ptr<VersionInfo> Parse(std::string_view text, std::string_view where
   return nullptr;
 }
 
-// The stored file has no checksum, so it is believed only about what was downloaded. A wrong letter there makes a bundle
-// wanted again; anywhere else it would hide one that came with the game for good.
+// The stored file has no checksum, so it is believed only about what was downloaded. A wrong letter there makes a
+// bundle wanted again; anywhere else it would hide one that came with the game for good.
 void TakeDownloads(const VersionInfo& stored, VersionInfo& local) {
   for (auto& [groupName, group] : stored.ResGroups)
     for (auto& [name, entry] : group->AssetBundles) {
@@ -363,7 +363,8 @@ OrderedMap<std::string, std::string> VersionManager::GenerateUpdateFileList(std:
     return false;
   };
   for (auto& [name, entry] : remote->AssetBundles)
-    if ((local->UpdateWholeGroup || !comesLater(name)) && !IsUpToDate(local->Find(name), entry)) files[name] = entry.Md5;
+    if ((local->UpdateWholeGroup || !comesLater(name)) && !IsUpToDate(local->Find(name), entry))
+      files[name] = entry.Md5;
   return files;
 }
 

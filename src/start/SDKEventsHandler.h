@@ -1,6 +1,7 @@
 #pragma once
 // SDKEventsHandler answers what the game's services and the phone announce: another save, a login elsewhere, a full
-// disk, damaged files, the back key. A notice that must be read waits for the one that is open, and comes back until it is answered.
+// disk, damaged files, the back key. A notice that must be read waits for the one that is open, and comes back until it
+// is answered.
 
 #include "assets/VersionManager.h"
 #include "framework/Singleton.h"

@@ -14,6 +14,7 @@
 #include "Map.h"
 #include "Mistakes.h"
 #include "Sound.h"
+#include "Tables.h"
 #include "Texts.h"
 #include "assets/AssetUtils.h"
 #include "assets/FilePathTools.h"
@@ -49,6 +50,7 @@ void OnAllCores(const std::vector<std::function<void()>>& jobs) {
 
 Packer::Packer(const std::string& content) : content_(content) {
   if (const auto* look = content_.Find("Styles", "Look.xml")) look_ = ParseLook(look->bytes, look->file);
+  CheckTables(content_);
   WriteTextTables(content_);
   CastFilms(content_);
   WriteMap(content_);

@@ -5,7 +5,7 @@
 #include "config/ad/AdConfigTables.h"
 #include "config/hub/ConfigManagerBase.h"
 
-class AdConfigManager : public ConfigManagerBase, private TableFamily, public Singleton<AdConfigManager> {
+class AdConfigManager : public ConfigManagerBase, public TableFamily, public Singleton<AdConfigManager> {
  public:
   AdConfigManager();
   ~AdConfigManager() override;
