@@ -47,8 +47,21 @@ void SDKEventsHandler::Awake() {
 
 void SDKEventsHandler::OnConflict(const ProfileConflictEvent& event) {
   WaitingManager::Instance().CloseWindow();
-  UIManager::Instance().CloseWindow(UINameConst::UIPopupConfirmProgress, true);
-  UIManager::Instance().OpenWindow(UINameConst::UIPopupChooseProgress, {event.ServerProfile});
+  choosing_.Stop();
+  choosing_ = Run(OfferChoice(event.ServerProfile));
+}
+
+// Nobody gets past the login with the choice open, so its window comes back when a return there has swept it away.
+Task<> SDKEventsHandler::OfferChoice(ServerProfile profile) {
+  constexpr auto kChoice = UINameConst::UIPopupChooseProgress, kConfirmation = UINameConst::UIPopupConfirmProgress;
+  auto& windows = UIManager::Instance();
+  for (auto window : {kChoice, kConfirmation}) windows.CloseWindow(window, true);
+  while (StorageManager::Instance().InConflict()) {
+    if (!windows.GetOpenedWindowByPath(kChoice) && !windows.GetOpenedWindowByPath(kConfirmation))
+      windows.OpenWindow(kChoice, {profile});
+    co_await NextFrame();
+  }
+  for (auto window : {kChoice, kConfirmation}) windows.CloseWindow(window, true);  // the server may have decided
 }
 
 // All that was loaded belongs to the save before.

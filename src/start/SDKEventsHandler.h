@@ -13,6 +13,7 @@ class SDKEventsHandler : public Manager<SDKEventsHandler> {
 
  private:
   void OnConflict(const ProfileConflictEvent& event);
+  Task<> OfferChoice(ServerProfile profile);
   void OnReplaced(const ProfileReplacedEvent& event);
   void LeadToLogin(std::string reason);
   Task<> TellAndLeave(std::string reason);
@@ -20,6 +21,6 @@ class SDKEventsHandler : public Manager<SDKEventsHandler> {
   Task<> TellOfDamage();
   void BackButtonQuickApp();
 
-  TaskHandle leaving_, diskFull_, damage_;
+  TaskHandle choosing_, leaving_, diskFull_, damage_;
   std::set<std::string> lostBundles_;  // the player hears of each once
 };

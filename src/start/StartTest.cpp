@@ -370,6 +370,16 @@ TEST_F(OnlineStartTest, ThePlayerTakesTheSaveOfTheServerAndComesInAnew) {
   EXPECT_EQ(Owned(ResourceId::Diamond), 250);
 }
 
+TEST_F(OnlineStartTest, TheChoiceOutlastsAReturnToLoginAndEndsWhenTheServerDecides) {
+  Disagree();
+  SceneFsm::Instance().BackToLogin();
+  Pass(0.5);
+  EXPECT_EQ(Card("Progress1"), "On the server, Level 12, 250");
+  StorageManager::Instance().ResolveProfileConfictWithServer();
+  Pass(0.5);
+  EXPECT_FALSE(Shows(UINameConst::UIPopupChooseProgress));
+}
+
 TEST_F(OnlineStartTest, ASaveThatComesDuringTheStartIsLoadedBeforeThePlayerSeesAnything) {
   Start();
   auto* next = DecoManager::Instance().CurrentWorld()->GetUnlockAndNotOwnedNodes().begin()->second.front();
