@@ -24,12 +24,14 @@
 #include "sdk/StorageManager.h"
 #include "sdk/WrenlyNativeBridge.h"
 #include "sdk/storage/StorageHome.h"
+#include "ui/UIManager.h"
 #include "ui/UIPopupNoticeController.h"
 #include "ui/UIRoot.h"
 
 namespace {
 
 constexpr auto* kNodeName = "UILoading";
+constexpr auto* kDamaged = "&key.UI_game_files_damaged";
 constexpr int kVersionFileAttempts = 3;
 constexpr double kWaitForAppVersion = 3;  // seconds
 
@@ -125,8 +127,11 @@ void LoadingController::StartLoading() {
   ShowProgress();
   GameBIManager::Instance().SendGameEvent(GameEventType::GameEventFtueLaunchApp);
   GameBIManager::Instance().SendGameEvent(GameEventType::GameEventLoading);
-  if (PrivacyModel::ShouldShowPrivacy()) return PrivacyModel::TryToShowPrivacy();
-  steps_ = Run(MainLoading(FirstRun));
+  PrivacyModel::TryToShowPrivacy();
+  if (!PrivacyModel::ShouldShowPrivacy())
+    steps_ = Run(MainLoading(FirstRun));
+  else if (!UIManager::Instance().GetOpenedWindowByPath(PrivacyModel::kWindow))
+    Interrupt(kDamaged, false);
 }
 
 void LoadingController::OnPrivacyAccepted() {
@@ -223,7 +228,7 @@ Task<> LoadingController::LoadConfig() {
   Read(MergeConfigManager::Instance());
   // With half of these a new player would begin with too little, and an old one would find an empty board.
   if (GlobalConfigManager::Instance().GlobalConfigNumberList.empty() || !MergeConfigManager::Instance().IsWhole())
-    co_return Interrupt("&key.UI_game_files_damaged", false);
+    co_return Interrupt(kDamaged, false);
   Read(AdConfigExtendConfigManager::Instance());
   SceneHooks::Instance().onLoadTables();
   toProgress_ = kEnds[Resources] + 2;

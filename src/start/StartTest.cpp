@@ -88,6 +88,13 @@ TEST_F(FirstStartTest, ANewcomerAgreesAndComesHomeWithoutANetwork) {
   EXPECT_EQ(Owned(ResourceId::Diamond), Setting("InitDiamond"));
 }
 
+TEST_F(FirstStartTest, AConsentThatCannotBeAskedForIsToldAsDamage) {
+  Provide(PrivacyModel::kWindow, nullptr);
+  Launch();
+  Pass(1);
+  EXPECT_EQ(Notice(), "&key.UI_game_files_damaged");
+}
+
 // --- Damaged tables ---
 
 class DamagedTablesTest : public GameTest {
