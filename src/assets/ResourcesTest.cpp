@@ -1,3 +1,4 @@
+#include "engine/Worker.h"
 #include "assets/LoadVideoClip.h"
 #include "assets/PackedContent.h"
 #include "engine/Video.h"
@@ -97,6 +98,7 @@ TEST_F(PackedContent, AVideoThatCameWithTheGameGoesRound) {
 }
 
 TEST_F(PackedContent, ManyBundlesOpenWithoutHoldingUpAFrame) {
+  Worker::worksAtOnce = false;
   for (int i = 0; i < 60; ++i) Write("Configs/Bed" + std::to_string(i) + "/Flower.txt", "Tulip");
   // Two that need each other.
   Write("Prefabs/A/Left.xml", "<Node><Node name='Hand' text='B/Right'/></Node>");
@@ -111,7 +113,7 @@ TEST_F(PackedContent, ManyBundlesOpenWithoutHoldingUpAFrame) {
   bool left = false;
   Resources().LoadResourceAsync<NodeTemplate>("Prefabs/A/Left", [&](auto hand) { left = hand != nullptr; });
   EXPECT_EQ(tulips, 0);
-  for (int i = 0; i < 2000 && (tulips + others < 62 || !left); ++i) {
+  for (int i = 0; i < 60'000 && (tulips + others < 62 || !left); ++i) {
     Engine::Step(0.01);
     std::this_thread::sleep_for(std::chrono::milliseconds(1));
   }

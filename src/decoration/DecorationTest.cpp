@@ -1,5 +1,3 @@
-#include <unistd.h>
-
 #include "app/BackHomeControl.h"
 #include "app/SceneFsm.h"
 #include "app/UserData.h"
@@ -524,9 +522,7 @@ TEST_F(Village, ADesignThatIsUnloadedWhileItLoadsLeavesNothingBehind) {
   bool finished = false;
   graphic.AsyncLoad(place, false, [&] { finished = true; });
   graphic.Unload();
-  for (int frame = 0; frame < 20'000 && !finished; ++frame)
-    usleep(1000), Pass(Pointer::kFrame);  // another thread reads
-  ASSERT_TRUE(finished);
+  ASSERT_TRUE(PassUntil([&] { return finished; }));
   Pass(0.1);
   EXPECT_EQ(place->Children().size(), children);
 }

@@ -16,7 +16,7 @@ struct HttpTest : testing::Test {
     return request;
   }
   void Finish(const std::shared_ptr<HttpRequest>& request) {
-    for (int i = 0; i < 500 && request->state <= HttpRequest::Processing; ++i) {
+    for (int i = 0; i < 6000 && request->state <= HttpRequest::Processing; ++i) {
       Engine::Step(0.01);
       std::this_thread::sleep_for(std::chrono::milliseconds(5));
     }

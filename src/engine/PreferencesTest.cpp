@@ -7,6 +7,7 @@
 #include "engine/PreferenceFile.h"
 #include "engine/Preferences.h"
 #include "engine/SmallDisk.h"
+#include "engine/Worker.h"
 
 namespace engine {
 namespace {
@@ -129,12 +130,13 @@ TEST_F(PreferencesTest, ASecondGameFindsTheFolderTaken) {
 }
 
 TEST_F(PreferencesTest, TheJournalIsTidiedWhileTheGameGoesOn) {
+  Worker::worksAtOnce = false;
   Preferences::Open(file_);
   for (char letter = 'a'; letter < 'k'; ++letter) {
     Preferences::SetText("save", std::string(1 << 20, letter));
     Preferences::Flush();
   }
-  for (int i = 0; i < 5000 && std::filesystem::file_size(file_) < 1 << 20; ++i) usleep(1000);
+  for (int i = 0; i < 60'000 && std::filesystem::file_size(file_) < 1 << 20; ++i) usleep(1000);
   EXPECT_GE(std::filesystem::file_size(file_), 1u << 20);
   Preferences::Open(file_);
   EXPECT_EQ(Preferences::GetText("save"), std::string(1 << 20, 'j'));

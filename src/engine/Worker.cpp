@@ -38,6 +38,7 @@ class Queue {
 }  // namespace
 
 void Worker::Post(std::function<void()> work) {
+  if (worksAtOnce) return work();
   static Queue queue;
   queue.Add(std::move(work));
 }

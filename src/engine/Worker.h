@@ -14,6 +14,9 @@ namespace engine {
 class Worker {
  public:
   static void Post(std::function<void()> work);
+
+  // For tests, which let time pass faster than any disk reads: the work is done inside Post.
+  inline static bool worksAtOnce = false;
 };
 
 template <class T> Task<T> InBackground(std::function<T()> work) {

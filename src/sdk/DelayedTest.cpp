@@ -62,6 +62,7 @@ TEST_F(DelayedTest, WorkComesBackInItsOrderOneAFrame) {
     }
     void OnFinish() override { done.push_back(name + (exception ? "!" : "")); }
   };
+  Worker::worksAtOnce = false;
   for (auto* name : {"a", "b", "c"}) {
     auto item = std::make_shared<Item>();
     item->name = name;

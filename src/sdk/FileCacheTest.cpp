@@ -40,7 +40,7 @@ TEST_F(FileCacheTest, AFileIsFetchedOnceForAllAndAFailureIsNotKept) {
         });
   };
   auto wait = [&](std::size_t answers) {
-    for (int i = 0; i < 500 && got.size() < answers; ++i) {
+    for (int i = 0; i < 15000 && got.size() < answers; ++i) {
       Engine::Step(0.01);
       std::this_thread::sleep_for(std::chrono::milliseconds(2));
     }

@@ -75,7 +75,8 @@ TEST(SuddenEnd, EveryStartFindsAWholeSaveThatIsNoOlderThanTheInterval) {
   std::filesystem::create_directories(folder);
   std::minstd_rand random(std::random_device{}());
   int last = 0;
-  for (int times = 0; times < 24; ++times) {
+  // On a busy machine many of the games are killed before their first move.
+  for (int times = 0; times < 24 || (last <= kInterval && times < 3000); ++times) {
     int made = std::max(last, PlayUntilKilled(folder + "/save", random() % 30'000));
     Game game(folder + "/save");
     EXPECT_TRUE(game.Whole()) << game.Moves() << " moves, level " << game.home.level;
