@@ -1,7 +1,7 @@
-#include "engine/Worker.h"
 #include "assets/LoadVideoClip.h"
 #include "assets/PackedContent.h"
 #include "engine/Video.h"
+#include "engine/Worker.h"
 #include "engine/ui/Image.h"
 #include "framework/EventBus.h"
 

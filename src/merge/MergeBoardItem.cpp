@@ -137,7 +137,7 @@ void MergeBoardItem::RefreshCdStatus() {
 }
 
 void MergeBoardItem::RefreshBubbleStatus() {
-  if (IsCurrent() && Boards().GetBubbleLeftCdTime(*item_) < 1) BubbleBreak();
+  if (GetNode()->ActiveInScene() && IsCurrent() && Boards().GetBubbleLeftCdTime(*item_) < 1) BubbleBreak();
 }
 
 void MergeBoardItem::RefreshSlider() {
