@@ -31,7 +31,8 @@ class PackedContent : public testing::Test {
   void Write(const std::string& file, std::string_view text) { Files::Write(folder + "/content/" + file, text); }
   void Pack(const std::string& wish = "") {
     const auto packer = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "packer";
-    const auto command = "XDG_CACHE_HOME=" + folder + "/cache " + packer.string() + " " + folder + "/content " +
+    setenv("PACKER", packer.c_str(), 1);  // its path may hold anything
+    const auto command = "XDG_CACHE_HOME=" + folder + "/cache \"$PACKER\" " + folder + "/content " +
                          (wish.empty() ? folder + "/shipped" : wish) + " 2>" + folder + "/said";
     ASSERT_EQ(std::system(command.c_str()), 0) << Files::Read(folder + "/said").value_or("");
   }

@@ -141,7 +141,7 @@ TEST_F(BalloonTest, NowAndThenItIsAParcelForMoney) {
   for (int shown = 1; shown <= pack.Interval; ++shown) EXPECT_FALSE(Next()->pack) << shown;
   OpenNext();
   EXPECT_FALSE(IsSeen(kVideo) || IsSeen(kDiamonds));
-  EXPECT_EQ(TextOf(std::string(kMoney) + "/Text"), "1.99");
+  EXPECT_EQ(TextOf(Format("{0}/Text", {kMoney})), "1.99");
   Tap(kMoney);
   EXPECT_EQ(ordered, pack.ShopItem);
   EXPECT_EQ(Rewards(), 0);
