@@ -146,7 +146,8 @@ Task<> LoadingController::MainLoading(Step first) {
                                                           &Self::CheckNextSceneResourceVersion, &Self::LoadConfig,
                                                           &Self::PreloadResources};
   for (int step = first; step < StepCount; ++step) {
-    auto work = GuardedTask((this->*kSteps[step])());
+    const auto method = kSteps[step];  // GCC 12's bounds sanitizer breaks a call straight through the array
+    auto work = GuardedTask((this->*method)());
     co_await work;
     toProgress_ = kEnds[step];
     do co_await NextFrame();
