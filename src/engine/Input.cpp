@@ -26,7 +26,7 @@ struct Finger {
   Ref<Node> dragged;  // whoever took the drag
   std::vector<Ref<Node>> entered;
   bool dragging = false;
-  bool clicks = true;  // until somebody takes the drag
+  bool clicks = true;  // until somebody takes the drag, or the touch is spent
   bool idle = false;   // comes from a time when touches rested: nobody hears of it
 };
 
@@ -184,7 +184,9 @@ void Press(Finger& finger) {
   MoveOver(finger, event, event.hit);
   finger.pressed = SendUp(event.hit, event, PointerEvent::Down);
   event.pressed = finger.pressed;
-  SendUp(finger.touched, event, PointerEvent::Catch);
+  event.kind = PointerEvent::Catch;
+  Input::Send(finger.touched.get(), event);
+  finger.clicks = !event.spent;
 }
 
 void Move(Finger& finger) {
@@ -195,7 +197,7 @@ void Move(Finger& finger) {
     if (way.Length() < kDragStart * Screen::PixelsPerUnit()) return;
     finger.dragging = true;
     finger.dragged = SendUp(finger.touched, event, PointerEvent::BeginDrag);
-    finger.clicks = !finger.dragged;
+    finger.clicks &= !finger.dragged;
     // A pressed button is let go when the list around it begins to move.
     if (finger.dragged && finger.dragged != finger.pressed)
       TellOne(std::exchange(finger.pressed, nullptr), event, PointerEvent::Up);

@@ -20,6 +20,7 @@ struct PointerEvent {
   Ref<Node> pressed;     // the node that took the press
   Ref<Node> taker;       // the node that has handled this event
   double pressTime = 0;  // unscaled
+  bool spent = false;    // set at a Catch that has stopped something: this touch makes no click
   // The place on a node's plane, in its own coordinates.
   Vec2 In(const Node* node) const;
 };

@@ -19,6 +19,7 @@ class Carousel : public Component, public PointerListener {
  protected:
   void Start() override;
   void LateUpdate() override;
+  void OnDisable() override { dragging_ = false; }
 
  private:
   int Last() const { return static_cast<int>(GetNode()->Children().size()) - 1; }

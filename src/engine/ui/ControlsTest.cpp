@@ -232,6 +232,8 @@ TEST_F(ScrollTest, ContentFollowsTheFingerRollsOnAndComesBack) {
   Pass(0.1);
   EXPECT_EQ(area->Offset().y, caught) << "until it is touched";
   Pointer::Up();
+  EXPECT_EQ(pressed, 0) << "which presses nothing";
+  Pointer::Press(At(0, 0));
   EXPECT_EQ(pressed, 1);
 
   area->SetNormalised({0, 1});
@@ -254,6 +256,32 @@ TEST_F(ScrollTest, ContentFollowsTheFingerRollsOnAndComesBack) {
   EXPECT_GT(area->Normalised().y, 0);
 }
 
+TEST_F(ScrollTest, ASecondFingerNeitherShakesNorEndsADrag) {
+  Input::SetMultiTouch(true);
+  Pointer::Down(At(0, 0));
+  Pointer::MoveTo(At(0, 20));
+  Pointer::Down(At(50, -150), 1);
+  Pointer::MoveTo(At(50, -100), 0.1, 1);
+  Pointer::MoveTo(At(0, 70));
+  EXPECT_NEAR(area->Offset().y, 50, 0.01);
+  Pointer::Up(1);
+  Pointer::MoveTo(At(0, 120));
+  EXPECT_NEAR(area->Offset().y, 100, 0.01);
+}
+
+TEST_F(ScrollTest, APulledContentNeverJumpsUnderTheFinger) {
+  area->SetOffset({0, 750});
+  Pointer::Down(At(0, 0));
+  float before = area->Offset().y;
+  Pointer::MoveTo(At(0, 20));
+  EXPECT_NEAR(area->Offset().y, before, 0.01) << "when it is caught on its way back";
+  Pointer::MoveTo(At(0, 190), 0.1);
+  before = area->Offset().y;
+  content->SetSize({300, 2000});
+  Pointer::MoveTo(At(0, 191));
+  EXPECT_NEAR(area->Offset().y, before + 1, 0.01) << "when more has come in";
+}
+
 TEST_F(ScrollTest, ARowInsideAColumnScrollsSidewaysOnly) {
   auto* row = Panel("Row", content, {300, 900});
   auto* strip = Panel("Strip", row, {900, 900});
@@ -263,7 +291,7 @@ TEST_F(ScrollTest, ARowInsideAColumnScrollsSidewaysOnly) {
   inner->vertical = false;
   Pointer::Drag(At(0, 0), At(0, 100));
   EXPECT_GT(area->Offset().y, 0);
-  area->Stop();
+  Pointer::Press(At(0, 0));  // on the row, and the column stops
   const float before = area->Offset().y, left = inner->Offset().x;
   Pointer::Drag(At(0, 0), At(-100, 20));
   EXPECT_EQ(area->Offset().y, before);

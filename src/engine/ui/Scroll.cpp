@@ -4,16 +4,24 @@
 #include <cmath>
 
 #include "engine/Clock.h"
+#include "engine/ui/Groups.h"
 
 namespace engine {
 
 namespace {
 
 constexpr float kWheelStep = 90;  // layout units a turn
+constexpr float kRolling = 200;   // layout units a second, from which a touch only means "stop"
+constexpr float kGive = 0.55f;    // the part of a pull beyond an end that shows at first
 
 // How far a content shows itself pulled that was pulled too far: ever less, and never a whole view.
 float Stretch(float pulled, float view) {
-  return std::copysign((1 - 1 / (std::abs(pulled) * 0.55f / view + 1)) * view, pulled);
+  return std::copysign((1 - 1 / (std::abs(pulled) * kGive / view + 1)) * view, pulled);
+}
+
+// The pull that shows as so much.
+float Unstretch(float shown, float view) {
+  return std::copysign((1 / (1 - std::min(std::abs(shown) / view, 0.99f)) - 1) * view / kGive, shown);
 }
 
 float Back(float low, float high, float viewLow, float viewHigh) {
@@ -79,24 +87,29 @@ void ScrollArea::SetOffset(Vec2 offset) {
 
 void ScrollArea::Shift(Vec2 by) {
   Move(by);
-  contentStart_ += by;
   lastPosition_ += by;
+  if (by != Vec2()) lastContent_ = {};  // the listeners hear of it even if a finger takes it back in the same frame
 }
 
 bool ScrollArea::OnPointer(PointerEvent& event) {
   if (!content) return false;
   switch (event.kind) {
-    case PointerEvent::Catch: Stop(); break;
+    case PointerEvent::Catch:
+      event.spent |= velocity_.Length() > kRolling;
+      Stop();
+      return false;  // a list around this one stops too
     case PointerEvent::BeginDrag:
       if (IsForOuter(event)) return false;
-      dragging_ = true;
-      pointerStart_ = event.In(Viewport());
-      contentStart_ = content->LocalPosition();
+      if (finger_) break;
+      finger_ = event.finger;
+      pointer_ = event.In(Viewport());
       break;
     case PointerEvent::Drag:
-      if (dragging_) Drag(event.In(Viewport()));
+      if (finger_ == event.finger) Drag(event.In(Viewport()));
       break;
-    case PointerEvent::EndDrag: dragging_ = false; break;
+    case PointerEvent::EndDrag:
+      if (finger_ == event.finger) finger_.reset();
+      break;
     case PointerEvent::Wheel: {
       if (sensitivity == 0) return false;
       const float by = event.delta.y * sensitivity * kWheelStep;
@@ -117,25 +130,29 @@ bool ScrollArea::IsForOuter(const PointerEvent& drag) const {
   return outer && (*outer).*moves;
 }
 
+// Each step goes on from where the content is, so that it may be moved or resized under the finger.
 void ScrollArea::Drag(Vec2 pointer) {
-  auto way = contentStart_ + pointer - pointerStart_ - content->LocalPosition();
+  const auto view = Viewport()->Size(), beyond = WayBack({});
+  auto way = pointer - pointer_;
+  pointer_ = pointer;
+  if (movement == Elastic) way += beyond - Vec2(Unstretch(beyond.x, view.x), Unstretch(beyond.y, view.y));
   if (!horizontal) way.x = 0;
   if (!vertical) way.y = 0;
-  const auto back = WayBack(way), view = Viewport()->Size();
+  const auto back = WayBack(way);
   way += back;
   if (movement == Elastic) way -= {Stretch(back.x, view.x), Stretch(back.y, view.y)};
   Move(way);
 }
 
 void ScrollArea::OnDisable() {
-  dragging_ = false;
+  finger_.reset();
   Stop();
 }
 
 void ScrollArea::LateUpdate() {
   if (!content) return;
   const float delta = Clock::UnscaledDelta();
-  if (!dragging_ && delta > 0) {
+  if (!finger_ && delta > 0) {
     const auto back = WayBack({});
     if (back != Vec2() || velocity_ != Vec2()) {
       auto roll = [&](float back, float& speed) {
@@ -153,12 +170,15 @@ void ScrollArea::LateUpdate() {
         return way;
       };
       Vec2 way{roll(back.x, velocity_.x), roll(back.y, velocity_.y)};
-      if (movement == Clamped) way += WayBack(way);
+      if (const auto over = WayBack(way); movement == Clamped) {
+        way += over;
+        velocity_ = {over.x == 0 ? velocity_.x : 0, over.y == 0 ? velocity_.y : 0};
+      }
       Move(way);
     }
   }
   const Vec2 position = content->LocalPosition();
-  if (dragging_ && inertia && delta > 0)
+  if (finger_ && inertia && delta > 0)
     velocity_ = Lerp(velocity_, (position - lastPosition_) / delta, std::min(1.0f, delta * 10));
   lastPosition_ = position;
 
@@ -178,6 +198,8 @@ Vec2 Lane::Forward() const {
 
 float Lane::Most() const { return std::max(0.0f, Along(area_->content->Size()) - View()); }
 
+float Lane::Limit() const { return area_->movement == ScrollArea::Unrestricted ? INFINITY : Most(); }
+
 float Lane::Scrolled() const {
   const auto view = area_->Viewport()->LocalRect(), rect = area_->ContentRect();
   return Along(Forward()) > 0 ? Along(view.Min() - rect.Min()) : Along(rect.Max() - view.Max());
@@ -191,22 +213,31 @@ float Lane::InView(const Node* node) const {
 
 void Lane::ScrollTo(float scrolled) const {
   area_->Stop();
-  area_->content->SetLocalPosition(area_->content->LocalPosition() + Forward() * (Scrolled() - scrolled));
+  Shift(scrolled - Scrolled());
 }
 
 void Lane::Shift(float by) const { area_->Shift(Forward() * -by); }
 
 Tween Lane::Glide(Object* owner, float to, double seconds) const {
-  return TweenFloat(owner, Scrolled(), to, seconds, [lane = *this, caught = false](float at) mutable {
+  area_->Stop();
+  auto step = [lane = *this, to, from = std::optional<float>(), caught = false](float part) mutable {
     caught |= !lane.area_ || lane.area_->Dragging();
-    if (!caught) lane.ScrollTo(at);
-  });
+    if (caught) return;
+    if (!from) from = lane.Scrolled();  // only now, since it may have sprung back during a delay
+    lane.ScrollTo(Lerp(std::min(*from, lane.Limit()), std::min(to, lane.Limit()), part));
+  };
+  return Tween::Run(owner, seconds, step);
 }
 
 void Lane::SetLength(float length) const {
-  const float scrolled = Scrolled();
+  const float scrolled = Scrolled(), pulled = std::max(0.0f, scrolled - Most());
   area_->content->SetSize(Size(length, Across(area_->content->Size())));
-  Shift(scrolled - Scrolled());
+  scrolled > Limit() + pulled ? ScrollTo(Limit() + pulled) : Shift(scrolled - Scrolled());
+}
+
+void Lane::SwitchOffLayout() const {
+  for (auto* component : area_->content->Components())
+    if (dynamic_cast<LayoutPart*>(component)) component->SetEnabled(false);
 }
 
 void Lane::Pin(Node* node) const {
@@ -242,6 +273,7 @@ void ScrollList::SetCount(int count) {
   const Lane lane(area_);
   count_ = std::max(count, 0);
   cell->SetActive(false);
+  lane.SwitchOffLayout();
   lines_ = Track::Even(Track::LinesFor(count_, columns), lane.Along(cell->Size()), lane.Along(spacing), before);
   lane.SetLength(lines_.Total() + after);
   Refresh();
@@ -250,8 +282,11 @@ void ScrollList::SetCount(int count) {
 void ScrollList::Refresh() {
   const auto stayed = cells_.Live();
   Fill();
-  for (auto& [index, node] : stayed)
-    if (node && cells_.At(index) == node) onItemRender(index, node.get());
+  for (auto& [index, node] : stayed) {
+    if (!node || cells_.At(index) != node) continue;
+    Place(node.get(), index);
+    onItemRender(index, node.get());
+  }
 }
 
 Node* ScrollList::CellAt(int index) const { return cells_.At(index).get(); }
@@ -260,7 +295,7 @@ void ScrollList::ScrollTo(int index, double seconds) {
   const Lane lane(area_);
   const float to = count_ ? lines_.Start(std::clamp(index, 0, count_ - 1) / columns) - before : 0;
   scrolling_.Kill();
-  scrolling_ = lane.Glide(this, std::min(to, lane.Most()), seconds);
+  scrolling_ = lane.Glide(this, to, seconds);
   scrolling_.SetEase(Ease::InOutCubic).IgnoreTimeScale();
 }
 

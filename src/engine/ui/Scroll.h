@@ -28,12 +28,12 @@ class ScrollArea : public Component, public PointerListener {
   // How far the content has gone up and to the left, in layout units.
   Vec2 Offset() const;
   void SetOffset(Vec2 offset);
-  void Shift(Vec2 by);                         // moves the content unnoticed: a drag and its speed go on from there
+  void Shift(Vec2 by);                         // moves the content unnoticed: its speed stays what it was
   Vec2 Velocity() const { return velocity_; }  // layout units a second
   void SetVelocity(Vec2 velocity) { velocity_ = velocity; }
   void Stop() { velocity_ = {}; }
-  bool Dragging() const { return dragging_; }
-  bool OnPointer(PointerEvent& event) override;  // a drag of the content; also called with events of another node
+  bool Dragging() const { return finger_.has_value(); }
+  bool OnPointer(PointerEvent& event) override;  // the first finger drags; one that stops a fast roll clicks nothing
 
   const Node* Viewport() const { return viewport ? viewport.get() : GetNode(); }
   Rect ContentRect() const;  // as the viewport sees it
@@ -48,9 +48,9 @@ class ScrollArea : public Component, public PointerListener {
   void Drag(Vec2 pointer);
   bool IsForOuter(const PointerEvent& drag) const;  // a list around this one, which scrolls the other way
 
-  Vec2 velocity_, contentStart_, pointerStart_, lastPosition_;
+  Vec2 velocity_, pointer_, lastPosition_;
   Rect lastContent_, lastView_;
-  bool dragging_ = false;
+  std::optional<int> finger_;  // that drags
 };
 
 // Distances count from the edge of the content at which the list begins.
@@ -74,15 +74,19 @@ class Lane {
 
   void ScrollTo(float scrolled) const;  // and it stands still
   void Shift(float by) const;           // when that much has come in before what is seen
-  // A finger that drags takes over; the tween still ends in its time.
+  // Never beyond the end. A finger that drags takes over; the tween still ends in its time.
   Tween Glide(Object* owner, float to, double seconds) const;
-  void SetLength(float length) const;  // of the content; its beginning stays where it is
+  // Of the content. Its beginning stays where it is, unless that would leave the view beyond its end.
+  void SetLength(float length) const;
+  void SwitchOffLayout() const;  // of the content, for a list that places its cells itself
 
   void Pin(Node* node) const;                       // anchors and pivot at the leading edge of its parent
   void Place(Node* node, float start) const;        // of its own leading edge
   void PlaceAcross(Node* node, float start) const;  // from the left, or from the top in a list that runs sideways
 
  private:
+  float Limit() const;  // Most(), unless the area has no ends
+
   Ref<ScrollArea> area_;
   Direction direction_;
 };

@@ -36,6 +36,7 @@ struct Style {
   std::optional<Color> color;
   bool bold = false, italic = false;
   std::shared_ptr<Sprite> sprite;  // stands for the letter
+  std::string marks;               // that have led to it
 };
 
 struct MarkedText {
@@ -84,6 +85,7 @@ class MarkReader {
     auto value = equals == mark.npos ? std::string_view() : mark.substr(equals + 1);
     if (value.size() >= 2 && value.front() == '"' && value.back() == '"') value = value.substr(1, value.size() - 2);
     Style style = result_.styles[now_];
+    style.marks += "<" + std::string(mark) + ">";
     if (name == "b") {
       style.bold = true;
     } else if (name == "i") {
@@ -345,6 +347,18 @@ Text::Shaped& Text::Shape() const {
   made->PlaceLines(*this, rect);
   shaped_ = std::move(made);
   return *shaped_;
+}
+
+std::vector<std::string> Text::Letters() const {
+  auto& marked = Shape().marked;
+  std::vector<std::string> letters;
+  for (std::size_t i = 0; i < marked.letters.size(); ++i) {
+    const char32_t letter = marked.letters[i];
+    auto& style = marked.styles[marked.styleOf[i]];
+    if (letters.empty() || !Joins(letter)) letters.push_back(letter > U' ' ? style.marks : "");
+    if (!style.sprite && letter > U' ') AppendUtf8(letters.back(), letter);
+  }
+  return letters;
 }
 
 void Text::Shaped::Add(const std::shared_ptr<Texture>& page, Tint tint, const Color& color, const Rect& where,

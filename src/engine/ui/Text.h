@@ -30,6 +30,7 @@ class Text : public Graphic {
   bool CutOff() const;         // the text needs more room than its rectangle has
   // Where letters stand in the node, one rectangle a line. They count without the marks.
   std::vector<Rect> PlacesOf(std::size_t first, std::size_t last) const;
+  std::vector<std::string> Letters() const;  // each as a text of its own, with its marks; a space is empty
   void Draw(Painter& painter) override;
 
  private:

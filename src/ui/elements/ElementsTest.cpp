@@ -115,6 +115,46 @@ TEST_F(ElementsTest, ViewsAreKnownByTheirExactClassAndOpenOnce) {
   EXPECT_FALSE(views.Open<Prize>("Test/Nowhere"));
 }
 
+TEST_F(ElementsTest, AViewThatIsHiddenWhileItClosesStillGoes) {
+  const auto prize = views.Open<Prize>("Test/Prize");
+  views.Close<Prize>();
+  prize->GetNode()->SetActive(false);
+  Pass(0.5);
+  EXPECT_FALSE(prize || views.HasView());
+}
+
+TEST_F(ElementsTest, ControlsAreHeardAtOnceAndActOnceTheElementIsOpen) {
+  struct Panel : UIElement {
+    void OnCreate() override {
+      BindToggleEvent("Switch", [](bool on) { told += on ? "on " : "off "; });
+      BindTriggerEvent(
+          "Pad", [] { told += "down "; }, PointerEvent::Down);
+    }
+  };
+  UIElement::Create<Panel>(Stage(R"(<Animator name="Panel" clips="Test/Clips">
+      <TouchArea name="Switch" size="80"><Toggle/></TouchArea>
+      <TouchArea name="Pad" size="80" position="0 100"><EventTrigger/></TouchArea></Animator>)"));
+  for (const bool heard : {true, false}) {
+    Pointer::Press(stage->Find("Switch"));
+    EXPECT_EQ(Sounds().ends_with("sound_common_click"), heard) << "only when it is switched on";
+    Pointer::Press(stage->Find("Pad"));
+    Pass(1);
+  }
+  EXPECT_EQ(told, "off down ");
+}
+
+TEST_F(ElementsTest, AViewsTopEdgeGivesWayToANotch) {
+  struct Fitted : Prize {
+    Fitted() { fitIphoneX = true; }
+  };
+  SetScreen({1125, 2436});
+  SetNotch(88);
+  const auto* plain = Views::Instance().Open<BigPrize>("Test/BigPrize")->GetNode();
+  const auto* fitted = Views::Instance().Open<Fitted>("Test/Prize")->GetNode();
+  EXPECT_NEAR(fitted->Size().y, plain->Size().y - 29, 0.01);
+  EXPECT_NEAR(fitted->WorldCorners()[0].y, plain->WorldCorners()[0].y, 0.001);
+}
+
 struct Steps : UIStateStep {
   std::span<const float> TimeSnaps() const override { return snaps; }
   void OnStep(int index) override { told += std::to_string(index); }
@@ -142,6 +182,7 @@ TEST_F(ElementsTest, ATimelineDecidesHowLongAnElementOpens) {
   Pass(0.3);
   EXPECT_TRUE(element->IsNormalState());
   EXPECT_EQ(stage->Find("Root")->LocalScale().x, 1);
+  EXPECT_EQ(element->DirectorPlay("Test/Clips"), 0.5f);
   element->OnClose();
   EXPECT_FALSE(stage) << "without an animator it goes at once";
 }

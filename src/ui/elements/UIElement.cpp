@@ -3,6 +3,7 @@
 #include "app/SettingManager.h"
 #include "app/audio/AudioManager.h"
 #include "engine/ClassName.h"
+#include "engine/Tween.h"
 #include "ui/elements/UIView.h"
 
 namespace Framework::UI {
@@ -50,7 +51,9 @@ void UIStateStep::FixedUpdate() {
 void UIStateClose::Enter(const StateData* data) {
   UIStateBase::Enter(data);
   endTime_ = view->PlayCloseAnim();
-  if (endTime_ == 0) view->Remove();
+  if (endTime_ == 0) return view->Remove();
+  // A hidden node gets no fixed steps, but its tweens run.
+  if (!view->Parent()) Tween::Run(view, endTime_ + 2 * Clock::FixedDelta, {}).OnComplete({view, &UIElement::Remove});
 }
 
 void UIStateClose::FixedUpdate() {

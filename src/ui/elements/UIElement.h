@@ -139,7 +139,9 @@ class UIElement : public UIWindow {
   }
   void UnRegisterAll();
 
-  void Awake() override { View::Awake(); }  // no canvas of its own
+  // Only a view is a window, with a canvas and a mask.
+  void Awake() override { View::Awake(); }
+  void OnEnable() override {}
 
  private:
   friend class UIManager;

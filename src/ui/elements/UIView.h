@@ -24,6 +24,7 @@ class UIView : public UIElement {
 
  protected:
   void Awake() override { UIWindow::Awake(); }
+  void OnEnable() override { UIWindow::OnEnable(); }
   void OnCreate() override;
   void OnOpen(const Data& data, UIStateOpen::Next next) override;
   void OnRemove() override;

@@ -79,7 +79,8 @@ void OptimizeScrollView::ReloadData(bool resetPos) {
   if (source_->IsNeedCircle && count > 1) track.Close(gap);
   source_->currentFrontIndex = source_->currentBackIndex = FirstIndex();
   front_ = back_ = 0;
-  area->content->SetSize(lane.Size(track.Total(), lane.Across(area->Viewport()->Size())));
+  area->content->SetSize(lane.Size(lane.Along(area->content->Size()), lane.Across(area->Viewport()->Size())));
+  lane.SetLength(track.Total());
   if (resetPos) lane.ScrollTo(0);
   UpdateFrontAndBackNode();
 }
@@ -139,9 +140,10 @@ void CircleListView::Awake() {
 }
 
 void CircleListView::ReloadData(bool resetPos) {
-  selected_.reset();
+  const bool hadSelection = std::exchange(selected_, {}).has_value();
   snap_.Stop();
   OptimizeScrollView::ReloadData(resetPos);
+  if (hadSelection && !resetPos && !area->Dragging()) SelectNearest();
 }
 
 void CircleListView::ScrollToIndex(int itemIndex) {

@@ -61,8 +61,8 @@ class CircleListView : public OptimizeScrollView {
 
   using SelectDelegate = Callback<void(int index, Ref<Node> cell)>;  // told at once, before the cell is there
   void SetSelectDelegate(SelectDelegate callback) { onSelect_ = std::move(callback); }
-  void ReloadData(bool resetPos) override;
-  void ScrollToIndex(int itemIndex);  // for one that isn't there, the nearest cell is selected
+  void ReloadData(bool resetPos) override;  // where it keeps its place, the nearest cell is selected anew
+  void ScrollToIndex(int itemIndex);        // for one that isn't there, the nearest cell is selected
   void LeftScroll() { SelectBeside(1); }
   void RightScroll() { SelectBeside(-1); }
 

@@ -55,8 +55,7 @@ TEST_F(ListsTest, TenThousandEntriesNeedAHandfulOfItemsAndAFlickGlidesToRest) {
   auto numbers = Numbers(10'000);
   UIList<NumberItem, int> list(stage, "Viewport/Content/Item", UIListLayout::Vertical);
   list.SetDatas(&numbers);
-  list.Update();
-  EXPECT_TRUE(list.TryGetItem(11));
+  EXPECT_TRUE(list.TryGetItem(11)) << "no frame is drawn without items";
   EXPECT_FALSE(list.TryGetItem(12));
 
   list.Select(503);
@@ -75,10 +74,10 @@ TEST_F(ListsTest, TenThousandEntriesNeedAHandfulOfItemsAndAFlickGlidesToRest) {
   EXPECT_GT(area->Offset().y, 51'500);
   EXPECT_EQ(Made(), made);
 
+  list.ScrollTo(9'999, 0.1f);
+  Pass(0.15);
+  EXPECT_EQ(CornerOf("9999").y, 900) << "it doesn't glide beyond its end";
   numbers.resize(3);
-  list.SetDatas(&numbers);
-  Pass(2);
-  EXPECT_EQ(Seen(), "0 1 2");
   EXPECT_FALSE(list.GetSelectedData());
 }
 
@@ -163,6 +162,11 @@ TEST_F(ListsTest, APickerRestsWithTheNearestCellOnItsMarker) {
   Pass(1);
   EXPECT_EQ(told, "707");
   EXPECT_EQ(CornerOf("7").x, 200);
+
+  picker->SetDataSource(std::make_shared<Squares<CircleListDataSource>>(3, false));
+  picker->ReloadData(false);
+  Pass(1);
+  EXPECT_EQ(CornerOf("2").x, 200) << "when the chosen one has gone, the nearest takes its place";
 }
 
 // --- ReuseScrollView ---
@@ -221,7 +225,7 @@ class RankingTest : public ListsTest {
       EXPECT_EQ(static_cast<Cell&>(cell).kind, kindOf(index));
       cell.RectTrans()->SetName(std::to_string(names.at(static_cast<std::size_t>(index))));
     };
-    table->Init({.numberOfCells = [=] { return count; },
+    table->Init({.numberOfCells = [this] { return static_cast<int>(names.size()); },
                  .sizeOfIndex = [] { return 100.0f; },
                  .transformOfIndex = cellAt,
                  .onInitCell = fill,
@@ -279,12 +283,30 @@ TEST_F(RankingTest, APlayersRowClimbsTheRanksAndStaysAtTheEdgeWhenItIsOutOfSight
   std::rotate(names.begin() + 15, names.begin() + 20, names.begin() + 21);
   table->MoveCellToTargetIndex(20, rank = 15, [&] { ++finished; });
   Pass(1.1);
+  EXPECT_FALSE(table->GetCell(15)->RectTrans()->Active()) << "the player is seen only once";
   EXPECT_EQ(finished, 1) << "five places take a second, and the lifting";
   Pass(0.2);
   EXPECT_EQ(finished, 2);
   EXPECT_EQ(Seen(), "13 14 20 15 16");
   Scroll({0, 210});
   EXPECT_EQ(pinned(), "top");
+}
+
+TEST_F(RankingTest, AMoveTakesOverFromAFlickAndFromTheMoveBefore) {
+  const auto table = Make<UITableView>(100);
+  std::string told;
+  Pointer::Drag(Spot({}), Spot({0, 400}), 0.1);
+  const float from = table->GetCurrentPos();
+  table->ScrollToTargetIndex(
+      0, 50, 0.01f, [&] { told += "scrolled "; }, Ease::Linear);
+  Pass(0.08);
+  EXPECT_EQ(table->GetCurrentPos(), from) << "or it would jump back when the glide begins";
+  table->MoveCellToTargetIndex(6, 1, [&] { told += "moved"; });
+  Pass(0.8);
+  EXPECT_EQ(table->GetStatus(), UITableView::AutoMoving);
+  Pass(0.5);
+  EXPECT_EQ(told, "scrolled moved");
+  EXPECT_EQ(Seen(), "0 1 2 3 4");
 }
 
 TEST_F(RankingTest, ARowBendsAwayFromItsMiddle) {
@@ -370,6 +392,12 @@ TEST_F(FeedTest, AFeedTellsOfItsEndsAndEachScrollEndsOnce) {
   EXPECT_EQ(told, "left first second end ");
   EXPECT_EQ(Seen(), "99 98 97");
   EXPECT_LE(stage->AllBelow<UIKit::UITableViewCell>().size(), 5u);
+
+  table->ScrollToCellAtIndex(0, 1, false, [&] { told = "cut short"; });
+  count += 10, first -= 10;
+  table->PrependData();
+  Pass(0.05);
+  EXPECT_EQ(told + Seen(), "cut short99 98 97");
 }
 
 TEST_F(FeedTest, CellsLiveAsLongAsTheyAskTo) {
@@ -436,6 +464,113 @@ TEST_F(MeasuredTest, LinesBeginInTheirCornerAndAPullEndsAtItsLimit) {
   Pull({0, 100});
   EXPECT_EQ(CornerOf("1"), Vec2(0, 100));
   EXPECT_EQ(stage->Find("Bar")->Get<ScrollBar>()->size, 1);
+}
+
+TEST_F(MeasuredTest, MoreThatIsLoadedAtThePullsEndComesInWithoutAJump) {
+  Make("", 30);
+  Scroll({0, 4000}, 1);
+  table->onDragBack = [&] { table->SetData(60); };
+  Pull({0, 400});
+  const float before = CornerOf("29").y;
+  Pointer::MoveTo(Spot({0, 422}));
+  EXPECT_NEAR(CornerOf("29").y, before - 10, 1);
+  EXPECT_GT(before, -1);
+}
+
+// --- All of them ---
+
+// Each kind as a column of 300 with entries of 100.
+class EveryListTest : public RankingTest, UIKit::IUITableViewDataSource {
+ protected:
+  using SetCount = Callback<void(int)>;
+  static constexpr int kKinds = 7;
+  SetCount MakeKind(int kind) {
+    const std::string item = R"(<Node name="Item" size="100" active="false"/>)";
+    auto name = [](int index, Node* node) { node->SetName(std::to_string(index)); };
+    auto column = [&](const std::string& beside, const std::string& inside = {}) {
+      return StageList({100, 300}, false, beside, inside);
+    };
+    switch (kind) {
+      case 0: {
+        column(item, R"(<LineGroup vertical="true"/><ScrollList cell="Item"/>)");
+        const auto list = area->content->Get<ScrollList>();
+        list->onItemRender = name;
+        return {list.get(), &ScrollList::SetCount};
+      }
+      case 1: {
+        column("", R"(<LineGroup vertical="true"/>)" + item);
+        auto list = std::make_shared<UIList<NumberItem, int>>(stage, "Viewport/Content/Item", UIListLayout::Vertical);
+        return [=, this](int count) { list->SetDatas(&(names = Numbers(count))); };
+      }
+      case 2: {
+        const auto list = column("<ListView/>")->Get<ListView>();
+        const auto source = std::make_shared<Squares<ListViewDataSource>>(0);
+        source->IsNeedCircle = false;
+        list->SetDataSource(source);
+        return [=](int count) { source->count = count, list->ReloadData(false); };
+      }
+      case 3: {
+        column(R"(<ReuseScrollView itemSize="100" itemGenerate="4"/>)" + item);
+        return [at = stage](int count) { at->Get<ReuseScrollView>()->Setup(count, at->Find("Item")); };
+      }
+      case 4: {
+        const auto table = Make<UITableView>(0);
+        stage->SetSize({100, 300});
+        return [=, this](int count) { names = Numbers(count), table->ReloadData(ReloadType::Keep); };
+      }
+      case 5: {
+        const auto table = column(R"(<UITableView/><UITableViewCell name="Cell" active="false"/>)")->Get<Feed>();
+        table->dataSource = this;
+        return [=, this](int count) { names = Numbers(count), table->ReloadData(); };
+      }
+      default: {
+        column(item, R"(<ScrollRectTable m_Item="Item" m_Axis="Vertical"/>)");
+        const auto table = area->content->Get<ScrollRectTable>();
+        table->onRender = [=](int index, Node* node, const Value&) { name(index, node); };
+        return [=](int count) { table->SetData(count); };
+      }
+    }
+  }
+  std::string SeenNumbers() const {
+    auto seen = Seen();
+    std::erase_if(seen, [](char letter) { return letter != ' ' && !std::isdigit(letter); });
+    return seen;
+  }
+
+ private:
+  using Feed = UIKit::UITableView;
+  int NumberOfCellsInTableView(Feed&) override { return static_cast<int>(names.size()); }
+  float ScalarForCellInTableView(Feed&, int) override { return 100; }
+  Ref<UIKit::UITableViewCell> CellAtIndexInTableView(Feed& feed, int index) override {
+    auto cell = feed.ReuseOrCreateCell(feed.Find("Cell")->Get<UIKit::UITableViewCell>());
+    cell->GetNode()->SetName(std::to_string(index));
+    return cell;
+  }
+};
+
+TEST_F(EveryListTest, AListThatShrinksShowsItsEndAtOnceAndMayGoUnderTheFinger) {
+  LogRecorder log;
+  for (int kind = 0; kind < kKinds; ++kind) {
+    SCOPED_TRACE(kind);
+    const auto setCount = MakeKind(kind);
+    setCount(1000);
+    Pull({0, 20'000});
+    setCount(10);
+    EXPECT_EQ(SeenNumbers(), "7 8 9");
+    Pointer::MoveTo(Spot({0, 19'812}));
+    EXPECT_EQ(SeenNumbers(), "5 6 7") << "and the finger goes on from there";
+    Pointer::Up();
+    for (const auto& [count, seen] : {std::pair{1, "0"}, {0, ""}, {5, "0 1 2"}}) {
+      setCount(count);
+      Pointer::Drag(Spot({}), Spot({0, -100}));
+      Pass(0.8);
+      EXPECT_EQ(SeenNumbers(), seen);
+    }
+    Pull({0, 100});
+    stage->Destroy();
+    Pointer::Up();
+  }
+  EXPECT_EQ(log.errors, 0) << log.lines;
 }
 
 }  // namespace

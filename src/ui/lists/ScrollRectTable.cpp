@@ -166,8 +166,8 @@ bool ScrollRectTable::Measure(IndexRange lines, int steady) {
     changed = true;
   }
   if (!changed) return false;
-  lane.SetLength(lines_.Total());
   lane.Shift(lines_.Start(steady) - before);
+  lane.SetLength(lines_.Total());
   return true;
 }
 

@@ -33,6 +33,7 @@ class ScrollRectTable : public Component {
   bool moving = false;                             // while the owner moves it, the scroll bar has no say
 
   void SetData(const std::vector<Value>& list);  // which has to outlive the table
+  void SetData(std::vector<Value>&&) = delete;
   void SetData(int size);
   void SetIndex(float index);   // brings it to the focus, as far as the ends allow, and fills all items anew
   void NearIndex(float index);  // the same, but items that stay in view are kept

@@ -80,6 +80,7 @@ void UITableView::PrependData() {
   Resize(count);
   GetLane().Shift(rows_.Total() - before);
   Rearrange();
+  EndScroll();
 }
 
 void UITableView::UnloadData() {
@@ -201,7 +202,8 @@ void UITableView::UpdateReachable(bool tell) {
   if (!reachable) return;
   const auto lane = GetLane();
   const float tolerance = reachable->TableViewReachableEdgeTolerance(*this);
-  const bool atStart = lane.Scrolled()<tolerance, atEnd = lane.Scrolled()> lane.Most() - tolerance;
+  const bool atStart = lane.Scrolled() < tolerance;
+  const bool atEnd = lane.Scrolled() > lane.Most() - tolerance;
   const bool wasAtStart = std::exchange(atStart_, atStart), wasAtEnd = std::exchange(atEnd_, atEnd);
   if (tell && atStart != wasAtStart)
     atStart ? reachable->TableViewReachedTopmostOrRightmost(*this) : reachable->TableViewLeftTopmostOrRightmost(*this);

@@ -75,7 +75,7 @@ class UITableView : public Component {
   void UnloadData();
 
   void ScrollToCellAtIndex(int index, bool withUpperMargin = false);
-  // Evenly. The callback comes at the end or when another scroll takes over, but not after a time of 0.
+  // Evenly. The callback comes at the end or when another scroll or PrependData takes over, but not after a time of 0.
   void ScrollToCellAtIndex(int index, float time, bool withUpperMargin, Callback<void()> onScrollingFinished);
   Vec2 GetNormalizedPositionOfCellAtIndex(int index, bool withUpperMargin) const;
 

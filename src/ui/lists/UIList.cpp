@@ -38,8 +38,7 @@ void UIListBase::ReadLayout() {
   const float used = static_cast<float>(columns_) * lane.Across(cell_ + spacing_) - lane.Across(spacing_);
   padding_ = lane.Along(before);
   side_ = lane.Across(before) + (room - used) * static_cast<float>(lane.Sideways() ? corner / 3 : corner % 3) / 2;
-  for (auto* component : area_->content->Components())
-    if (dynamic_cast<LayoutPart*>(component)) component->SetEnabled(false);
+  lane.SwitchOffLayout();
 }
 
 void UIListBase::Rebuild() {
@@ -47,12 +46,12 @@ void UIListBase::Rebuild() {
   items.Clear(std::bind_front(&UIListBase::RemoveItem, this));
   rows_ = Track::Even(Track::LinesFor(Count(), columns_), CellSize(), Spacing(), padding_);
   GetLane().SetLength(GetItemPosition(rows_.Count() * columns_));
-  needsUpdate_ = true;
+  UpdateContent();
 }
 
 void UIListBase::Update() {
   constexpr float kInterval = 0.1f;
-  if ((waited_ += Clock::Delta()) < kInterval && !needsUpdate_) return;
+  if ((waited_ += Clock::Delta()) < kInterval) return;
   waited_ = std::fmod(waited_, kInterval);
   UpdateContent();
 }
@@ -60,7 +59,6 @@ void UIListBase::Update() {
 // An item comes one row before it is seen and goes two rows after, so that a trembling finger changes nothing.
 void UIListBase::UpdateContent() {
   if (!ready_) return;
-  needsUpdate_ = false;
   const auto lane = GetLane();
   const auto seen = lane.Seen(rows_);
   const int count = std::min(Count(), rows_.Count() * columns_);

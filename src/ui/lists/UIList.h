@@ -44,7 +44,7 @@ class UIListBase : public Object {
   void Select(int index);
   void Dispose();  // destroys the items
 
-  void ScrollTo(int index, float duration) { Glide(GetItemPosition(index), duration); }
+  void ScrollTo(int index, float duration) { Glide(std::min(GetItemPosition(index), GetLane().Most()), duration); }
   // A position is minus the content's own: it falls as a column scrolls on, and rises in a row.
   void ScrollTo(float position, float duration) { Glide(position * Sign(), duration); }
   float GetScrollPos() const { return GetLane().Scrolled() * Sign(); }
@@ -88,7 +88,7 @@ class UIListBase : public Object {
   Track rows_;
   Tween glide_;
   float waited_ = 0;
-  bool ready_ = false, needsUpdate_ = false;
+  bool ready_ = false;
 };
 
 template <class T, class D> class UIList final : public UIListBase {
@@ -102,7 +102,7 @@ template <class T, class D> class UIList final : public UIListBase {
     Rebuild();
   }
   void ClearDatas() { SetDatas(nullptr); }
-  void AddDataRange(const std::vector<D>& more) {
+  void AddDataRange(std::vector<D> more) {
     if (datas_) datas_->insert(datas_->end(), more.begin(), more.end());
     Rebuild();
   }

@@ -2,7 +2,6 @@
 
 #include <numbers>
 
-#include "engine/ui/Groups.h"
 #include "ui/elements/Relays.h"
 
 namespace Framework::UI::TableView {
@@ -22,8 +21,7 @@ void UIScrollRectHolder::OnCreate() {
   relay->OnEndDragDelegate = {this, &UIScrollRectHolder::EndDrag};
   area->onChanged += {this, &UIScrollRectHolder::OnMove};
   area->content->SetLayout({{0, 1}, {1, 1}, {0, 1}, {}, {0, area->content->Size().y}});
-  for (auto* component : area->content->Components())
-    if (dynamic_cast<LayoutPart*>(component)) component->SetEnabled(false);
+  Lane(area).SwitchOffLayout();
 }
 
 void UIScrollRectHolder::EndDrag(const PointerEvent&) {
@@ -105,7 +103,7 @@ void UITableView::AddCellAtIndex(int index) {
   node->SetLayout({anchor, anchor, {0.5f, 0.5f}, Lane(area).Forward() * track.Middle(index), size});
   cells.Put(index, {cell, node, delegates_.identifierOfIndex(index)});
   delegates_.onInitCell(*cell, index);
-  node->SetActive(true);
+  node->SetActive(index != landing_);
 }
 
 void UITableView::RemoveCell(int, const Held& held) {
@@ -159,18 +157,18 @@ float UITableView::GetTargetContentPos(int targetIndex, bool indexAtCenter) cons
 
 void UITableView::ScrollToTargetIndex(int currentIndex, int targetIndex, float delta, Callback<void()> onScrollFinish,
                                       Ease ease) {
+  CutMoveShort();
   BeginMove();
   const double seconds = std::abs(targetIndex - currentIndex) * double{delta};
-  Lane(area)
-      .Glide(this, GetTargetContentPos(targetIndex, true), seconds)
-      .SetDelay(kLift)
-      .SetEase(ease)
-      .OnComplete([=, this] { EndMove(onScrollFinish); });
+  glide_ = Lane(area).Glide(this, GetTargetContentPos(targetIndex, true), seconds).SetDelay(kLift).SetEase(ease);
+  move_ = Tween::Run(this, kLift + seconds, {}).OnComplete([=, this] { EndMove(onScrollFinish); });
 }
 
 void UITableView::MoveCellToTargetIndex(int moveIndex, int targetIndex, Callback<void()> onMoveFinish) {
   if (moveIndex == targetIndex) return onMoveFinish();
+  CutMoveShort();
   auto finish = [=, this] {
+    landing_.reset();
     ReloadData(ReloadType::Keep);
     EndMove(onMoveFinish);
   };
@@ -181,18 +179,25 @@ void UITableView::MoveCellToTargetIndex(int moveIndex, int targetIndex, Callback
   const double seconds = steps * (steps <= 3 ? 0.3 : steps <= 6 ? 0.2 : 0.1);
   const Ref<Node> copy = moved->Clone(area->content.get());
   moved->SetActive(false);
+  landing_ = targetIndex;
   const Lane lane(area);
-  Sequence(this)
-      .Append(ScaleTo(copy.get(), 1.03f, kLift))
-      .Append(MoveToAnchored(copy.get(), lane.Forward() * track.Middle(targetIndex), seconds).SetEase(Ease::InSine))
-      .Append(ScaleTo(copy.get(), 1, kLift))
-      .OnUpdate({copy.get(), &Node::SetLast})
-      .OnComplete([=] {
-        if (copy) copy->Destroy();
-        finish();
-      });
-  const float to = std::min(track.Start(ConvertIndexToCenter(targetIndex)), lane.Most());
-  lane.Glide(this, to, seconds).SetDelay(kLift).SetEase(Ease::InSine);
+  move_ =
+      Sequence(this)
+          .Append(ScaleTo(copy.get(), 1.03f, kLift))
+          .Append(MoveToAnchored(copy.get(), lane.Forward() * track.Middle(targetIndex), seconds).SetEase(Ease::InSine))
+          .Append(ScaleTo(copy.get(), 1, kLift))
+          .OnUpdate({copy.get(), &Node::SetLast})
+          .OnComplete([=] {
+            if (copy) copy->Destroy();
+            finish();
+          });
+  glide_ =
+      lane.Glide(this, track.Start(ConvertIndexToCenter(targetIndex)), seconds).SetDelay(kLift).SetEase(Ease::InSine);
+}
+
+void UITableView::CutMoveShort() {
+  glide_.Kill();
+  std::exchange(move_, {}).Kill(true);
 }
 
 void UITableView::BeginMove() {

@@ -73,9 +73,9 @@ class UITableView : public UIScrollRectHolder {
   void SetPos(float scrolled) { Lane(area).ScrollTo(scrolled); }
   float GetTargetContentPos(int targetIndex, bool indexAtCenter) const;
   void ScrollToIndex(int targetIndex, bool indexAtCenter) { SetPos(GetTargetContentPos(targetIndex, indexAtCenter)); }
-  // Takes `delta` seconds for each cell between the two.
+  // Takes `delta` seconds for each cell between the two. A move that still runs ends at once, with its callback.
   void ScrollToTargetIndex(int currentIndex, int targetIndex, float delta, Callback<void()> onScrollFinish, Ease ease);
-  // Carries a cell of a column to another place, and then shows the owner's data, which is in the new order by then.
+  // Carries a cell of a column to another place, and then shows the owner's data, which is in the new order already.
   void MoveCellToTargetIndex(int moveIndex, int targetIndex, Callback<void()> onMoveFinish);
   void SetScrollEnable(bool enable) { area->sensitivity = enable ? 1 : 0; }
   Status GetStatus() const { return status_; }
@@ -100,6 +100,7 @@ class UITableView : public UIScrollRectHolder {
   void AddCellAtIndex(int index);
   void RemoveCell(int index, const Held& held);
   void UpdateFading();
+  void CutMoveShort();
   void BeginMove();
   void EndMove(const Callback<void()>& onFinish);
 
@@ -107,6 +108,8 @@ class UITableView : public UIScrollRectHolder {
   DelegateCellsFading onFading_;
   bool centralized_ = false;
   Status status_ = None;
+  std::optional<int> landing_;  // stays empty when it comes into view, or the carried cell would be seen twice
+  Tween move_, glide_;          // the first ends with the owner's callback, the second scrolls meanwhile
 };
 
 // A row whose cells lie on an arc.

@@ -1,5 +1,6 @@
 #include "ui/wheels/Pages.h"
 
+#include "engine/Layout.h"
 #include "ui/elements/Relays.h"
 
 // --- Pager ---
@@ -41,7 +42,13 @@ int Pager::Turned(float part) const {
   return way < 0 ? -1 : 1;
 }
 
+void Pager::JumpTo(int page) {
+  Layout::RebuildNow(area->content.get());
+  SetPosition(PositionOf(page));
+}
+
 void Pager::GlideTo(int page, Leg (*leg)(double, double), double time) {
+  Layout::RebuildNow(area->content.get());  // pages may have come in this frame
   glide_.Begin(Position(), leg(PositionOf(page) - Position(), time));
 }
 
@@ -65,6 +72,7 @@ void PageScrollView::Awake() {
 void PageScrollView::UpdatePageCount() {
   pager_.vertical = pageScrollType == PageScrollType::Vertical;
   if (content_) pager_.count = static_cast<int>(std::ranges::count_if(content_->Children(), &Node::Active));
+  page_ = pager_.Clamped(page_);
 }
 
 void PageScrollView::ScrollPage(int page) {

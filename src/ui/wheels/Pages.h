@@ -22,7 +22,7 @@ class Pager {
   // -1 or 1 when the last drag has covered that part of a page, or else 0.
   int Turned(float part) const;
 
-  void JumpTo(int page) { SetPosition(PositionOf(page)); }
+  void JumpTo(int page);
   void GlideTo(int page, Leg (*leg)(double distance, double time), double time);
   bool Advance(double time);  // true when it arrives
   bool Moving() const { return glide_.Moving() || (area && area->Dragging()); }

@@ -171,4 +171,48 @@ TEST_F(PagesTest, OffersLeafForwardsAndBackByThemselves) {
   EXPECT_EQ(told, "12101");
 }
 
+TEST_F(PagesTest, PagesThatAGroupHasYetToPlaceOpenOnTheWantedOne) {
+  StageList({250, 250}, true, "", R"(<LineGroup/><FitContent width="true"/>)");
+  for (int page = 0; page < 4; ++page) Node::Create("Page", area->content.get())->SetSize({250, 250});
+  stage->Add<UIPageable>()->Init(area, 4, 2);
+  Pass(0.1);
+  EXPECT_EQ(Lane(area).Scrolled(), 500);
+}
+
+TEST_F(PagesTest, APageIsNeverLeftHalfTurned) {
+  const auto pages = Pages(4, true, "<PageScrollView/>")->Get<PageScrollView>();
+  Input::SetMultiTouch(true);
+  Pull({-100, 0});
+  Pointer::Down(Spot({}), 1);
+  Pointer::MoveTo(Spot({-50, 0}), 0.1, 1);
+  Pointer::Up(1);
+  Pointer::Up();
+  Pass(0.4);
+  EXPECT_EQ(Lane(area).Scrolled(), 250) << "two fingers turn one page";
+
+  Pull({-100, 0});
+  stage->SetActive(false);
+  Pointer::Up();
+  stage->SetActive(true);
+  Pass(0.4);
+  EXPECT_NEAR(Lane(area).Scrolled(), 500, 0.01) << "hidden in the middle of a drag";
+
+  for (auto* gone : {"Page2", "Page3"}) area->content->Find(gone)->SetActive(false);
+  pages->UpdatePageCount();
+  EXPECT_EQ(pages->CurrentPage(), 1);
+}
+
+TEST_F(PagesTest, ACarouselsArrowsHideAtItsEnds) {
+  Stage(R"(<LRGameObjectLogic name="Cards" leftObj="Left" rightObj="Right" carousel="Arc">
+             <Node name="Left"/><Node name="Right"/><Carousel name="Arc"/></LRGameObjectLogic>)");
+  const auto arrows = stage->Get<LRGameObjectLogic>();
+  for (int card = 0; card < 6; ++card) Node::Create("Card", arrows->carousel->GetNode());
+  for (const int card : {0, 2, 5}) {
+    arrows->carousel->Select(card);
+    arrows->But_Right();
+    told += std::string(arrows->leftObj->Active() ? "<" : "") + (arrows->rightObj->Active() ? "> " : " ");
+  }
+  EXPECT_EQ(told, "> <> < ");
+}
+
 }  // namespace

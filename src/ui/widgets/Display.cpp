@@ -4,7 +4,6 @@
 #include "engine/Particles.h"
 #include "engine/Screen.h"
 #include "engine/SpriteRenderer.h"
-#include "engine/Utf8.h"
 #include "engine/ui/Canvas.h"
 #include "framework/Singleton.h"
 
@@ -110,15 +109,15 @@ void CircleText::PutAroundCircle(float baseDegree) {
   whole->shade.a = 0;
   auto arc = Find("Letters");
   if (!arc) arc = Node::Create("Letters", GetNode());
-  const auto letters = FromUtf8(whole->text);
+  const auto letters = whole->Letters();
   std::size_t shown = 0;
-  for (const char32_t letter : letters) {
-    if (letter <= U' ') continue;
+  for (auto& letter : letters) {
+    if (letter.empty()) continue;
     if (shown == arc->Children().size()) Node::Create("Letter", arc.get())->Add<Text>();
     auto* node = arc->Children()[shown++];
     const auto text = node->Get<Text>();
     CopyFields(GetSchema<Text>(), text.get(), whole.get());
-    text->text = ToUtf8({&letter, 1});
+    text->text = letter;
     text->align = Text::Center;
     text->verticalAlign = Text::Middle;
     text->wrap = text->fit = text->touchable = false;

@@ -53,7 +53,7 @@ class UIReuseable : public Component {
   float delay_ = 0.1f;
 };
 
-// Shows the Text of its node on an arc, clockwise, a letter at a time and without marks. Spaces take no room.
+// Shows the Text of its node on an arc, clockwise, a letter at a time. Spaces take no room.
 class CircleText : public Component {
  public:
   float radius = 50;

@@ -47,12 +47,12 @@ TEST_F(WidgetsTest, WhatIsOffTheScreenHidesAndGivesItsCellAway) {
 TEST_F(WidgetsTest, LettersStandOnTheirArc) {
   Stage(R"(<Text name="Title" text="ÄBCDEF"><CircleText/></Text>)");
   Pass(0.05);
-  stage->Get<Text>()->SetText("ÄB C");
+  stage->Get<Text>()->SetText("Ä<b>B </b>C");
   Pass(0.05);
   std::string letters;
   for (auto* letter : stage->Find("Letters")->AllBelow<Text>(false))
     letters += Format("{0}{1:F0} ", {letter->text, std::abs(letter->GetNode()->LocalPosition().x)});
-  EXPECT_EQ(letters, "Ä50 B35 C0 ");
+  EXPECT_EQ(letters, "Ä50 <b>B35 C0 ");
 }
 
 TEST_F(WidgetsTest, TemplatesNameTheirPartsSortTheirSpritesAndMoveAlongCurves) {
