@@ -7,10 +7,13 @@
 #include "economy/FlyGameObjectManager.h"
 #include "economy/Windows.h"
 #include "engine/Format.h"
+#include "sdk/StorageManager.h"
+#include "sdk/storage/StorageHome.h"
 #include "ui/Cells.h"
 #include "ui/CommonRewardItem.h"
 #include "ui/UIManager.h"
 #include "ui/UIRoot.h"
+#include "ui/WindowSamples.h"
 
 namespace {
 
@@ -119,4 +122,11 @@ class UIPopupMergeLevelTipsShowController : public UIWindowController {
 void RegisterLevelWindows() {
   UIWindows::Register<UIPopupMergeLevelTipsController>();
   UIWindows::Register<UIPopupMergeLevelTipsShowController>();
+  WindowSamples::Instance().Add(UINameConst::UIPopupMergeLevelTipsShow, [] {
+    auto& level = StorageManager::Instance().GetStorage<StorageHome>().level;
+    const int own = level;
+    level = 10;  // two digits, and gifts to show
+    UIManager::Instance().OpenWindow(UINameConst::UIPopupMergeLevelTipsShow);
+    level = own;
+  });
 }

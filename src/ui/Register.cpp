@@ -33,7 +33,8 @@ void AddSamples() {
       UIManager::Instance().OpenWindow<UIPopupNoticeController>(path)->SetData(
           {.DescString = longText(), .HasCancelButton = true});
     });
-  samples.Add(UINameConst::UIMsgBox, [=] { UIPopupMsgBoxController::Popup({.content = longText()}); });
+  samples.Add(UINameConst::UIMsgBox,
+              [=] { UIPopupMsgBoxController::Popup({.content = longText(), .txtOk = "&key.UI_button_ok"}); });
   samples.Add(UIPublicTextFlyController::kPath,
               [] { UIPublicTextFlyController::Popup("&key.ui_tips_chest_drop_package"); });
 }
