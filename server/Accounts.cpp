@@ -5,8 +5,8 @@
 #include <openssl/rand.h>
 
 #include "Service.h"
-#include "engine/Bytes.h"
-#include "framework/Sha1.h"
+#include "engine/core/Bytes.h"
+#include "framework/text/Sha1.h"
 #include "protocol/account.pb.h"
 #include "protocol/others.pb.h"
 

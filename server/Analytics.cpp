@@ -1,7 +1,7 @@
 // What the game tells of its players: the latest events, and each player's properties.
 
 #include "Service.h"
-#include "engine/Bytes.h"
+#include "engine/core/Bytes.h"
 #include "protocol/bi.pb.h"
 #include "protocol/personas_api.pb.h"
 

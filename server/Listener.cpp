@@ -5,7 +5,7 @@
 #include <deque>
 
 #include "Service.h"
-#include "framework/StringUtils.h"
+#include "framework/text/StringUtils.h"
 #include "protocol/SocketIOPacket.h"
 
 namespace {

@@ -1,7 +1,7 @@
 #include "Service.h"
 
-#include "engine/Files.h"
-#include "framework/StringUtils.h"
+#include "engine/io/Files.h"
+#include "framework/text/StringUtils.h"
 
 namespace {
 

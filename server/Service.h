@@ -5,7 +5,7 @@
 //   void ListMail(Visit& visit, const CListMail& request, SListMail& reply);
 
 #include "Database.h"
-#include "engine/Json.h"
+#include "engine/core/Json.h"
 #include "protocol/APIConfig.h"
 #include "protocol/Body.h"
 #include "protocol/Protocol.h"

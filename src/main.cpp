@@ -3,12 +3,12 @@
 #include <iostream>
 
 #include "app/MyMain.h"
-#include "debug/Script.h"
-#include "engine/Assets.h"
-#include "engine/Files.h"
-#include "engine/Preferences.h"
+#include "engine/io/Assets.h"
+#include "engine/io/Files.h"
+#include "engine/io/Preferences.h"
 #include "engine/sdl/Window.h"
-#include "sdk/QualityManager.h"
+#include "sdk/device/QualityManager.h"
+#include "testing/Script.h"
 
 namespace {
 

@@ -4,8 +4,8 @@
 
 #include <cstdio>
 
-#include "engine/Random.h"
-#include "engine/Worker.h"
+#include "engine/core/Random.h"
+#include "engine/core/Worker.h"
 #include "framework/Singleton.h"
 
 namespace {

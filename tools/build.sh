@@ -1,5 +1,5 @@
 # Sourced by ./play and ./test: installs what is missing and builds the programs that are named.
-#   build game tests
+#   build game content
 cd "$(dirname "${BASH_SOURCE[0]}")/.." || exit 1
 
 packages="g++ cmake ninja-build ccache mold pkg-config libsdl2-dev libsdl2-image-dev
@@ -7,7 +7,7 @@ libfreetype-dev libharfbuzz-dev libpng-dev libopenal-dev libsndfile1-dev libpugi
 rapidjson-dev libprotobuf-dev protobuf-compiler libwebsockets-dev libavcodec-dev libavformat-dev libswscale-dev
 libswresample-dev libzip-dev libsqlite3-dev libcurl4-openssl-dev zlib1g-dev libssl-dev libgtest-dev
 libbenchmark-dev fonts-noto-color-emoji fonts-noto-cjk fonts-quicksand fonts-manrope
-libfluidsynth-dev libebur128-dev musescore-general-soundfont-small"
+libfluidsynth-dev libebur128-dev musescore-general-soundfont-small libimgui-dev"
 
 say() { printf '%s\n' "$*" >&2; }
 

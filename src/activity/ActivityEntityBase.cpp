@@ -3,13 +3,13 @@
 #include "activity/ActivityManager.h"
 #include "app/CoolingTimeManager.h"
 #include "config/tables/Table.h"
-#include "economy/CommonRewardManager.h"
-#include "framework/CommonUtils.h"
+#include "economy/rewards/CommonRewardManager.h"
 #include "framework/DebugRows.h"
-#include "sdk/StorageManager.h"
+#include "framework/helpers/CommonUtils.h"
+#include "sdk/save/StorageManager.h"
 #include "sdk/storage/StorageHome.h"
-#include "ui/Guide.h"
 #include "ui/UIManager.h"
+#include "ui/guide/Guide.h"
 
 namespace {
 
@@ -177,6 +177,7 @@ void ActivityEntityBase::Clear() {
 }
 
 void ActivityEntityBase::AddDebugRows() {
-  DebugRows::Instance().Add(Guid(), "Begin anew", {this, &ActivityEntityBase::Clear});
-  DebugRows::Instance().Add(Guid(), "End in 10 seconds", {this, [this] { SetTempEndTime(false, 10); }});
+  const DebugRows::Category page{std::string(Guid())};
+  page.Command("Clear", "Begin anew", {this, &ActivityEntityBase::Clear});
+  page.Command("End", "End in 10 seconds", {this, [this] { SetTempEndTime(false, 10); }});
 }

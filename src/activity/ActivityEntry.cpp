@@ -3,7 +3,7 @@
 #include "activity/ActivityManager.h"
 #include "app/UserData.h"
 #include "orders/BaseOrderController.h"
-#include "ui/Guide.h"
+#include "ui/guide/Guide.h"
 
 namespace {
 constexpr float kInView = 220;  // from the strip's left edge

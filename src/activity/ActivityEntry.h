@@ -4,8 +4,8 @@
 // "Home/SideButton" or an "Activity/StripEntry".
 
 #include "activity/ActivityEntityBase.h"
-#include "engine/Skeleton.h"
-#include "engine/Tween.h"
+#include "engine/animation/Skeleton.h"
+#include "engine/animation/Tween.h"
 #include "home/Aux_ItemBase.h"
 
 class ActivityEntry : public Aux_ItemBase {

@@ -3,12 +3,12 @@
 //   class WellTest : public Playing<GameTest> { WellTest() { StartEvent("WELL"); } };
 
 #include "app/UserData.h"
-#include "debug/GameTest.h"
 #include "engine/ui/Text.h"
 #include "merge/MergeManager.h"
 #include "orders/BaseOrderManager.h"
-#include "sdk/StorageManager.h"
+#include "sdk/save/StorageManager.h"
 #include "sdk/storage/StorageHome.h"
+#include "testing/GameTest.h"
 #include "ui/Entries.h"
 #include "ui/UINameConst.h"
 

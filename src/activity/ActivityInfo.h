@@ -3,10 +3,10 @@
 // settle it. ActivityRun is one run of that event, as the server announces it.
 
 #include "activity/LiveFeature.h"
-#include "economy/FunctionUnlock.h"
+#include "economy/level/FunctionUnlock.h"
 #include "protocol/AnalyticsEnums.h"
 #include "ui/Entries.h"
-#include "ui/GuideEnums.h"
+#include "ui/guide/GuideEnums.h"
 
 class TableFamily;
 

@@ -6,7 +6,7 @@
 // Nothing else is kept of the player, so the model serves whichever save is loaded.
 
 #include "activity/ActivityEntityBase.h"
-#include "sdk/Stored.h"
+#include "sdk/save/Stored.h"
 
 // Rewards that are earned and not yet collected: a count for each id.
 namespace RewardBook {

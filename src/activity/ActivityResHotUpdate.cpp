@@ -1,10 +1,10 @@
 #include "activity/ActivityResHotUpdate.h"
 
-#include "assets/DownloadManager.h"
 #include "assets/FilePathTools.h"
-#include "assets/VersionManager.h"
-#include "engine/Files.h"
-#include "framework/StringUtils.h"
+#include "assets/download/DownloadManager.h"
+#include "assets/versions/VersionManager.h"
+#include "engine/io/Files.h"
+#include "framework/text/StringUtils.h"
 
 namespace {
 

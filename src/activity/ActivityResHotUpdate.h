@@ -3,7 +3,7 @@
 // all there. An entry of such a list, "a_b_c_7_SUM.ab", is version 7 of "a/b/c.ab"; once that has come with its sum, an
 // empty file "a/b/c.ab.7" says so. An entry that could lead out of the download folder is never there.
 
-#include "assets/DownloadInfo.h"
+#include "assets/download/DownloadInfo.h"
 
 class ActivityResHotUpdate {
  public:

@@ -8,17 +8,17 @@
 #include "activity/coincompetition/CoinCompetitionModel.h"
 #include "assets/AssetUtils.h"
 #include "assets/FilePathTools.h"
-#include "assets/FolderServer.h"
-#include "debug/OnlineTest.h"
-#include "economy/EnergyTorrentModel.h"
-#include "economy/FlyTargets.h"
-#include "engine/LogRecorder.h"
-#include "engine/Template.h"
+#include "assets/testing/FolderServer.h"
+#include "economy/energy/EnergyTorrentModel.h"
+#include "economy/flights/FlyTargets.h"
+#include "engine/scene/Template.h"
+#include "engine/testing/LogRecorder.h"
 #include "framework/DebugRows.h"
 #include "merge/MergeNeighbours.h"
 #include "orders/OrderHooks.h"
 #include "sdk/ConfigurationController.h"
 #include "sdk/storage/StorageCommon.h"
+#include "testing/OnlineTest.h"
 #include "ui/UIManager.h"
 
 namespace {
@@ -171,7 +171,7 @@ TEST_F(Activity, AResourceOfItsOwnLivesInTheRecordAndLapsesWithTheNextRun) {
 
   Gain(hunt.kHammer, 2);
   for (auto& row : DebugRows::Instance().All())
-    if (row.group == hunt.Guid()) row.action();
+    if (row.category == hunt.Guid()) row.run();
   Pass(1.1);
   EXPECT_EQ(Has(hunt.kHammer), 1) << "begun anew";
   Skip(10);

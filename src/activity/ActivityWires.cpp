@@ -5,16 +5,16 @@
 #include "activity/UIActivityPosterController.h"
 #include "app/SceneHooks.h"
 #include "app/UserData.h"
-#include "economy/FlyTargets.h"
-#include "framework/EventDispatcher.h"
+#include "economy/flights/FlyTargets.h"
+#include "framework/events/EventDispatcher.h"
 #include "merge/MergeManager.h"
 #include "merge/MergeNeighbours.h"
 #include "orders/OrderHooks.h"
 #include "story/MergeGuideLogic.h"
-#include "ui/AutoPopUIManager.h"
 #include "ui/UIManager.h"
 #include "ui/UIRoot.h"
 #include "ui/WindowSamples.h"
+#include "ui/popups/AutoPopUIManager.h"
 
 namespace {
 

@@ -5,7 +5,7 @@
 //   void OnPaidTap(MergeTap& tap) override { ++Edit().buckets; }
 
 #include "economy/StoreHooks.h"
-#include "engine/Math.h"
+#include "engine/core/Math.h"
 
 enum class MergeItemType;
 enum class OrderStep;

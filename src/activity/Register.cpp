@@ -1,10 +1,49 @@
 #include "activity/Register.h"
 
 #include "activity/ActivityManager.h"
+#include "activity/battlepass/Register.h"
+#include "activity/cards/Register.h"
+#include "activity/catswimming/Register.h"
+#include "activity/cityracing/Register.h"
 #include "activity/coincollect/Register.h"
 #include "activity/coincompetition/Register.h"
+#include "activity/conchmusic/Register.h"
+#include "activity/fishpond/Register.h"
+#include "activity/gifts/Register.h"
+#include "activity/orderevents/Register.h"
+#include "activity/piggybank/Register.h"
+#include "activity/shootmouse/Register.h"
+#include "activity/treasurehunt/Register.h"
+#include "activity/watermelon/Register.h"
 #include "app/SceneHooks.h"
 #include "framework/DebugRows.h"
+
+namespace {
+
+struct Folder {
+  void (*registerIt)();
+  void (*listTables)(TableFamilies&);
+};
+
+// In the order in which the events hear the game.
+constexpr Folder kFolders[] = {
+    {&RegisterCardCollection, &ListCardCollectionTables},
+    {&RegisterBattlePass, &ListBattlePassTables},
+    {&RegisterWatermelon, &ListWatermelonTables},
+    {&RegisterCityRacing, &ListCityRacingTables},
+    {&RegisterCoinCollect, &ListCoinCollectTables},
+    {&RegisterCoinCompetition, &ListCoinCompetitionTables},
+    {&RegisterCatSwimming, &ListCatSwimmingTables},
+    {&RegisterConchMusic, &ListConchMusicTables},
+    {&RegisterShootMouse, &ListShootMouseTables},
+    {&RegisterTreasureHunt, &ListTreasureHuntTables},
+    {&RegisterFishPond, &ListFishPondTables},
+    {&RegisterPiggyBank, &ListPiggyBankTables},
+    {&RegisterOrderEvents, &ListOrderEventsTables},
+    {&RegisterGifts, &ListGiftsTables},
+};
+
+}  // namespace
 
 void RegisterActivities() {
   const Callback<void()> ask{&ActivityManager::Instance(), &ActivityManager::RequestActivityInfosFromServer};
@@ -14,12 +53,14 @@ void RegisterActivities() {
     if (isLogin) ask();
   };
   scenes.onArriveHome += ask;
-  DebugRows::Instance().Add("Live events", "Ask the server", [ask] {
+  DebugRows::Category{"Live events"}.Command("Ask", "Ask the server", [ask] {
     ActivityManager::Instance().ForgetFetchTime();
     ask();
   });
 
-  // In the order in which they hear the game.
-  RegisterCoinCollect();
-  RegisterCoinCompetition();
+  for (auto& folder : kFolders) folder.registerIt();
+}
+
+void ListActivityTables(TableFamilies& families) {
+  for (auto& folder : kFolders) folder.listTables(families);
 }

@@ -1,7 +1,7 @@
 #include "activity/UIActivityLeaderboardController.h"
 
 #include "activity/ActivityManager.h"
-#include "framework/CommonUtils.h"
+#include "framework/helpers/CommonUtils.h"
 #include "home/HeadIconNode.h"
 
 namespace {

@@ -1,7 +1,7 @@
 #include "activity/UIActivityPosterController.h"
 
 #include "activity/ActivityManager.h"
-#include "ui/Guide.h"
+#include "ui/guide/Guide.h"
 
 using Poster = ActivityInfo::Poster;
 

@@ -1,7 +1,7 @@
 #pragma once
 // BackHomeControl knows what the player comes home for: to look around, or to go on with a decoration.
 
-#include "engine/Args.h"
+#include "engine/core/Args.h"
 #include "framework/Singleton.h"
 
 enum class DecoOperationType { None, Buy, Preview, Install, MiniGame };

@@ -1,7 +1,7 @@
 #include "app/CoolingTimeManager.h"
 
-#include "framework/CommonUtils.h"
-#include "sdk/StorageManager.h"
+#include "framework/helpers/CommonUtils.h"
+#include "sdk/save/StorageManager.h"
 #include "sdk/storage/StorageHome.h"
 
 StorageCoolTime& CoolingTimeManager::Record() {

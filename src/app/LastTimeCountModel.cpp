@@ -1,8 +1,8 @@
 #include "app/LastTimeCountModel.h"
 
 #include "app/SceneHooks.h"
-#include "framework/XUtility.h"
-#include "sdk/StorageManager.h"
+#include "framework/helpers/XUtility.h"
+#include "sdk/save/StorageManager.h"
 #include "sdk/storage/StorageHome.h"
 
 namespace {

@@ -5,7 +5,7 @@
 //   LoadingController::ShowLoading().StartLoading();
 // Without a network the steps that need one end at once.
 
-#include "assets/DownloadManager.h"
+#include "assets/download/DownloadManager.h"
 #include "engine/ui/Controls.h"
 #include "ui/View.h"
 

@@ -3,14 +3,14 @@
 #include "app/SceneFsm.h"
 #include "app/SubSystems.h"
 #include "app/UserData.h"
-#include "assets/VersionManager.h"
+#include "assets/versions/VersionManager.h"
 #include "config/tables/GlobalConfigManager.h"
-#include "debug/GameTest.h"
-#include "engine/Device.h"
-#include "engine/Preferences.h"
+#include "engine/io/Device.h"
+#include "engine/io/Preferences.h"
 #include "platform/NativeBridge.h"
-#include "sdk/StorageManager.h"
+#include "sdk/save/StorageManager.h"
 #include "sdk/storage/StorageHome.h"
+#include "testing/GameTest.h"
 
 namespace {
 

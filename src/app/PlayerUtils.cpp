@@ -1,8 +1,8 @@
 #include "app/PlayerUtils.h"
 
 #include "config/tables/GlobalConfigManager.h"
-#include "framework/EventDispatcher.h"
-#include "sdk/StorageManager.h"
+#include "framework/events/EventDispatcher.h"
+#include "sdk/save/StorageManager.h"
 #include "sdk/storage/StorageCommon.h"
 
 int CommonUtils::GetPaymentCap() {

@@ -1,7 +1,7 @@
 #pragma once
 // The common helpers that look at the player's save or at tables.
 
-#include "engine/Assets.h"
+#include "engine/io/Assets.h"
 
 namespace CommonUtils {
 

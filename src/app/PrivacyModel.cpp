@@ -1,11 +1,11 @@
 #include "app/PrivacyModel.h"
 
-#include "engine/Device.h"
-#include "engine/Preferences.h"
-#include "framework/EventDispatcher.h"
+#include "engine/io/Device.h"
+#include "engine/io/Preferences.h"
+#include "framework/events/EventDispatcher.h"
 #include "net/GameBIManager.h"
 #include "sdk/ConfigurationController.h"
-#include "sdk/StorageManager.h"
+#include "sdk/save/StorageManager.h"
 #include "sdk/storage/StorageHome.h"
 #include "ui/UIManager.h"
 

@@ -2,7 +2,7 @@
 
 #include "app/SceneHooks.h"
 #include "app/SceneStates.h"
-#include "ui/Guide.h"
+#include "ui/guide/Guide.h"
 
 void SceneFsm::Awake() {
   auto add = [&](auto* state) { states_.emplace(static_cast<IFsmState*>(state)->Type(), state); };

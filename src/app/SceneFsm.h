@@ -4,8 +4,8 @@
 //   if (SceneFsm::Instance().GetCurrSceneType() == StatusType::Game) ...
 // A change that is asked for comes at the end of the frame; several in one frame come one after the other.
 
-#include "engine/Args.h"
-#include "framework/EventDispatcher.h"
+#include "engine/core/Args.h"
+#include "framework/events/EventDispatcher.h"
 
 enum class StatusType { Non, Loading, Login, Game, Home, BackHome, Transition, LoadRoom, BackLogin };
 

@@ -1,8 +1,8 @@
 #include "app/BackHomeControl.h"
 #include "app/SceneFsm.h"
 #include "app/SceneHooks.h"
-#include "debug/GameTest.h"
-#include "engine/Input.h"
+#include "engine/scene/Input.h"
+#include "testing/GameTest.h"
 
 namespace {
 

@@ -1,8 +1,8 @@
 #include "app/SettingManager.h"
 
 #include "app/audio/AudioPlayer.h"
-#include "engine/Device.h"
-#include "engine/Preferences.h"
+#include "engine/io/Device.h"
+#include "engine/io/Preferences.h"
 #include "platform/Haptics.h"
 
 namespace {

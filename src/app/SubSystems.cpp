@@ -1,11 +1,11 @@
 #include "app/SubSystems.h"
 
-#include "assets/DownloadManager.h"
 #include "assets/ResourcesManager.h"
-#include "assets/VersionManager.h"
-#include "engine/Device.h"
-#include "sdk/QualityManager.h"
-#include "sdk/StorageManager.h"
+#include "assets/download/DownloadManager.h"
+#include "assets/versions/VersionManager.h"
+#include "engine/io/Device.h"
+#include "sdk/device/QualityManager.h"
+#include "sdk/save/StorageManager.h"
 #include "ui/UIManager.h"
 
 void StorageSubSystem::Init() { StorageManager::Instance().SetLocalInterval(5); }

@@ -1,7 +1,7 @@
 #pragma once
 // The subsystems that only start something else, or are small enough to be read in one glance.
 
-#include "engine/Assets.h"
+#include "engine/io/Assets.h"
 #include "framework/SubSystem.h"
 
 // Opens the save.

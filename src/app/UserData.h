@@ -5,11 +5,11 @@
 //   wallet.AddRes(rewards, ItemChangeReason::LevelUp);
 // An id that is no resource is a merge item: it goes to the main board's reward box.
 
-#include "engine/Assets.h"
-#include "framework/EventDispatcher.h"
+#include "engine/io/Assets.h"
 #include "framework/Hook.h"
 #include "framework/ResData.h"
 #include "framework/SubSystem.h"
+#include "framework/events/EventDispatcher.h"
 #include "net/GameBIManager.h"
 
 struct StorageHome;

@@ -2,8 +2,8 @@
 // AssetBundleAsyncLoader opens one bundle over some frames, after those that it depends on. The resource manager has
 // one loader for each bundle and starts them.
 
-#include "assets/VersionInfo.h"
-#include "engine/BundleFile.h"
+#include "assets/versions/VersionInfo.h"
+#include "engine/io/BundleFile.h"
 
 enum class LoadState { State_None, State_Loading, State_Complete };
 

@@ -2,7 +2,7 @@
 
 #include <set>
 
-#include "engine/Assets.h"
+#include "engine/io/Assets.h"
 #include "framework/SettingsAsset.h"
 
 std::string BundleState::Address() const { return ToLower(PathAddress.empty() ? Path : PathAddress); }

@@ -1,7 +1,7 @@
 #pragma once
 // The settings of the bundles: which folders become bundles, in which groups, and which of them come with the game.
 
-#include "engine/Schema.h"
+#include "engine/core/Schema.h"
 
 struct BundleState {
   std::string Path;  // the bundle's folder, below that of the content

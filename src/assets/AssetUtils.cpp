@@ -5,7 +5,7 @@
 #include <filesystem>
 #include <fstream>
 
-#include "engine/Bytes.h"
+#include "engine/core/Bytes.h"
 
 namespace AssetUtils {
 

@@ -1,6 +1,6 @@
 #include "assets/AtlasConfigController.h"
 
-#include "engine/Assets.h"
+#include "engine/io/Assets.h"
 #include "framework/SettingsAsset.h"
 
 AtlasConfigController& AtlasConfigController::Instance() {

@@ -1,7 +1,7 @@
 #pragma once
 // AtlasConfigController knows the path of every atlas by its name. The packer writes it.
 
-#include "engine/Schema.h"
+#include "engine/core/Schema.h"
 
 struct AtlasPathNode {
   std::string AtlasName;

@@ -1,9 +1,9 @@
-#include "assets/VersionManager.h"
-#include "debug/GameTest.h"
-#include "engine/BundleFile.h"
-#include "engine/Files.h"
-#include "engine/LogRecorder.h"
-#include "engine/SoundReader.h"
+#include "assets/versions/VersionManager.h"
+#include "engine/io/BundleFile.h"
+#include "engine/io/Files.h"
+#include "engine/media/SoundReader.h"
+#include "engine/testing/LogRecorder.h"
+#include "testing/GameTest.h"
 
 namespace {
 

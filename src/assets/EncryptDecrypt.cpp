@@ -1,8 +1,8 @@
 #include "assets/EncryptDecrypt.h"
 
 #include "assets/AssetConfigController.h"
-#include "engine/Bytes.h"
-#include "sdk/Aes.h"
+#include "engine/core/Bytes.h"
+#include "sdk/ciphers/Aes.h"
 
 namespace EncryptDecrypt {
 

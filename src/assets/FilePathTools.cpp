@@ -2,7 +2,7 @@
 
 #include <regex>
 
-#include "engine/Files.h"
+#include "engine/io/Files.h"
 #include "sdk/ConfigurationController.h"
 
 namespace fs = std::filesystem;

@@ -1,6 +1,6 @@
 #include "assets/LoadVideoClip.h"
 
-#include "engine/Video.h"
+#include "engine/media/Video.h"
 
 void PreLoadVideoManager::PreLoadVideo(const std::string& videoName) {
   const auto path = "Video/" + videoName;

@@ -2,7 +2,7 @@
 // A moving picture that came with the game, outside the bundles, and goes round and round.
 //   <VideoPlayer name="Brook" size="300 200"><LoadVideoClip videoClipPath="Video/Brook"/></VideoPlayer>
 
-#include "engine/Assets.h"
+#include "engine/io/Assets.h"
 #include "framework/Singleton.h"
 
 class PreLoadVideoManager : public Singleton<PreLoadVideoManager> {

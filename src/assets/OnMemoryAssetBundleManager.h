@@ -6,8 +6,8 @@
 #include <string>
 #include <string_view>
 
-#include "assets/VersionInfo.h"
-#include "engine/BundleFile.h"
+#include "assets/versions/VersionInfo.h"
+#include "engine/io/BundleFile.h"
 
 class OnMemoryAssetBundleManager {
  public:

@@ -1,8 +1,8 @@
 #include "assets/AssetUtils.h"
-#include "assets/PackedContent.h"
-#include "assets/VersionInfo.h"
-#include "engine/BundleFile.h"
-#include "engine/Json.h"
+#include "assets/testing/PackedContent.h"
+#include "assets/versions/VersionInfo.h"
+#include "engine/core/Json.h"
+#include "engine/io/BundleFile.h"
 
 namespace {
 

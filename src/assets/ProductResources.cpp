@@ -1,6 +1,6 @@
 #include "assets/ProductResources.h"
 
-#include "engine/Assets.h"
+#include "engine/io/Assets.h"
 #include "framework/SettingsAsset.h"
 #include "sdk/ConfigurationController.h"
 

@@ -2,7 +2,7 @@
 // ProductResources are the settings of bundles that come from the resource servers of the game's sibling products.
 // Those servers have no version file of the usual kind: each bundle is fetched by a fixed version code.
 
-#include "assets/VersionInfo.h"
+#include "assets/versions/VersionInfo.h"
 
 struct BaseVersionFileItem {
   std::string batchName, sourcePath, targetPath, md5;

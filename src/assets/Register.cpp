@@ -1,9 +1,9 @@
 #include "assets/Register.h"
 
-#include "assets/AssetCheck.h"
-#include "assets/EnterAssetCheck.h"
 #include "assets/LoadVideoClip.h"
-#include "engine/Template.h"
+#include "assets/versions/AssetCheck.h"
+#include "assets/versions/EnterAssetCheck.h"
+#include "engine/scene/Template.h"
 
 void RegisterAssets() {
   Components::Register<AssetCheck>();

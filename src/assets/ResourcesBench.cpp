@@ -1,7 +1,7 @@
 #include <benchmark/benchmark.h>
 
 #include "assets/ResourcesManager.h"
-#include "engine/Template.h"
+#include "engine/scene/Template.h"
 
 namespace {
 

@@ -3,8 +3,8 @@
 #include "assets/AssetConfigController.h"
 #include "assets/AtlasConfigController.h"
 #include "assets/FilePathTools.h"
-#include "assets/VersionManager.h"
-#include "engine/Template.h"
+#include "assets/versions/VersionManager.h"
+#include "engine/scene/Template.h"
 
 void ResourcesManager::Awake() {
   EventBus::Register<DownloadFileEvent>({this, &ResourcesManager::OnNotify});

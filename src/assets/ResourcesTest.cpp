@@ -1,9 +1,9 @@
 #include "assets/LoadVideoClip.h"
-#include "assets/PackedContent.h"
-#include "engine/Video.h"
-#include "engine/Worker.h"
+#include "assets/testing/PackedContent.h"
+#include "engine/core/Worker.h"
+#include "engine/media/Video.h"
 #include "engine/ui/Image.h"
-#include "framework/EventBus.h"
+#include "framework/events/EventBus.h"
 
 namespace {
 

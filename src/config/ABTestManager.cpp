@@ -1,11 +1,11 @@
 #include "config/ABTestManager.h"
 
-#include "engine/Preferences.h"
+#include "engine/io/Preferences.h"
 #include "net/APIManager.h"
 #include "protocol/abtest_api.pb.h"
 #include "sdk/SDKEvents.h"
-#include "sdk/StorageManager.h"
 #include "sdk/Utils.h"
+#include "sdk/save/StorageManager.h"
 #include "sdk/storage/StorageCommon.h"
 #include "sdk/storage/StorageHome.h"
 

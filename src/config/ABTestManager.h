@@ -4,7 +4,7 @@
 //   if (const int price = ABTestManager::Instance().GetDecoNodePriceValue(node.Id); price > 0) return price;
 // A value under a test's key in the save's abTestConfig switches a number off, and a switch on.
 
-#include "engine/Json.h"
+#include "engine/core/Json.h"
 #include "framework/Singleton.h"
 
 class ABTestManager : public Manager<ABTestManager> {

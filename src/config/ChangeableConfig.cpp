@@ -2,14 +2,14 @@
 
 #include <atomic>
 
-#include "engine/Preferences.h"
+#include "engine/io/Preferences.h"
 #include "net/APIManager.h"
 #include "net/NetHooks.h"
 #include "platform/AttributionPlugin.h"
 #include "platform/RemoteConfigService.h"
 #include "protocol/account.pb.h"
 #include "sdk/ConfigurationController.h"
-#include "sdk/StorageManager.h"
+#include "sdk/save/StorageManager.h"
 #include "sdk/storage/StorageCommon.h"
 
 namespace {

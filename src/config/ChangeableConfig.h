@@ -2,7 +2,7 @@
 // ChangeableConfig gives the values of the phone's remote configuration service, with defaults for when there is none,
 // and keeps the test group that this service or the login has put the player in. Main thread only.
 
-#include "engine/Schema.h"
+#include "engine/core/Schema.h"
 #include "framework/Singleton.h"
 
 // At which sums of a day's ad revenue, in US dollars, the milestones are reported.

@@ -10,17 +10,17 @@
 #include "config/ad/UserGroupManager.h"
 #include "config/hub/ConfigHubManager.h"
 #include "config/tables/AdConfigExtendConfigManager.h"
-#include "debug/OnlineTest.h"
-#include "engine/Preferences.h"
-#include "framework/EventDispatcher.h"
+#include "engine/io/Preferences.h"
+#include "framework/events/EventDispatcher.h"
 #include "platform/RemoteConfigService.h"
 #include "protocol/personas_api.pb.h"
 #include "protocol/remote_config.pb.h"
 #include "sdk/SDKEvents.h"
-#include "sdk/StorageManager.h"
+#include "sdk/save/StorageManager.h"
 #include "sdk/storage/StorageCommon.h"
 #include "sdk/storage/StorageGlobal.h"
 #include "sdk/storage/StorageHome.h"
+#include "testing/OnlineTest.h"
 
 namespace {
 

@@ -1,9 +1,9 @@
 #include "config/FunctionsSwitchManager.h"
 
 #include "config/ad/AdConfigHandle.h"
-#include "framework/StringExtension.h"
+#include "framework/text/StringExtension.h"
 #include "sdk/ConfigServer.h"
-#include "sdk/StorageManager.h"
+#include "sdk/save/StorageManager.h"
 #include "sdk/storage/StorageCommon.h"
 #include "sdk/storage/StorageGlobal.h"
 #include "sdk/storage/StorageHome.h"

@@ -2,8 +2,8 @@
 // FunctionsSwitchManager tells whether a function of the game is on for this player. For those who began after the
 // switches came, the server decides; all others keep everything. The ad configuration can switch one off for anybody.
 
-#include "framework/Enum.h"
 #include "framework/Singleton.h"
+#include "framework/text/Enum.h"
 
 NAMED_ENUM(enum class, FuncType, None, SignIn, DailyTask, RvShop, RvBalloon, RvGift, Count)
 

@@ -1,16 +1,16 @@
 #include "config/PlayerPropertiesManager.h"
 
 #include "config/ChangeableConfig.h"
-#include "engine/Assets.h"
-#include "engine/Bytes.h"
-#include "engine/Json.h"
-#include "engine/Preferences.h"
+#include "engine/core/Bytes.h"
+#include "engine/core/Json.h"
+#include "engine/io/Assets.h"
+#include "engine/io/Preferences.h"
 #include "net/APIManager.h"
 #include "protocol/personas_api.pb.h"
 #include "sdk/ConfigServer.h"
-#include "sdk/DeviceHelper.h"
 #include "sdk/SDKEvents.h"
-#include "sdk/StorageManager.h"
+#include "sdk/device/DeviceHelper.h"
+#include "sdk/save/StorageManager.h"
 #include "sdk/storage/StorageCommon.h"
 
 using enum PlayerPurchaseType;

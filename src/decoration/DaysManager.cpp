@@ -2,8 +2,8 @@
 
 #include "app/UserData.h"
 #include "decoration/DecorationConfigManager.h"
-#include "framework/CommonUtils.h"
-#include "sdk/StorageManager.h"
+#include "framework/helpers/CommonUtils.h"
+#include "sdk/save/StorageManager.h"
 #include "sdk/storage/StorageDecoration.h"
 
 namespace {

@@ -1,12 +1,12 @@
 #include "decoration/DecoArea.h"
 
 #include "decoration/DecoExtendAreaManager.h"
-#include "decoration/DecoSceneRoot.h"
 #include "decoration/DecoWorld.h"
 #include "decoration/DecorationConfigManager.h"
 #include "decoration/DecorationHooks.h"
 #include "decoration/map/DecoItemGraphic.h"
 #include "decoration/map/PolygonCollider.h"
+#include "decoration/world/DecoSceneRoot.h"
 #include "sdk/storage/StorageDecoration.h"
 
 DecoArea::DecoArea(const Decoration::Areas& config, std::shared_ptr<StorageArea> storage, DecoWorld& world)

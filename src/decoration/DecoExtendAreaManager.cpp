@@ -2,7 +2,7 @@
 
 #include "decoration/DecoWorld.h"
 #include "decoration/DecorationConfigManager.h"
-#include "sdk/StorageManager.h"
+#include "sdk/save/StorageManager.h"
 #include "sdk/storage/StorageDecoration.h"
 
 namespace {

@@ -1,8 +1,8 @@
 #pragma once
 // DecoItem is one look of a building point: one of its designs, or what stands there before.
 
-#include "decoration/DecoGraphic.h"
 #include "decoration/DecorationTables.h"
+#include "decoration/world/DecoGraphic.h"
 
 class DecoItemGraphic;
 class DecoNode;

@@ -6,7 +6,7 @@
 // Worlds are built anew at each loading: keep an id or a Ref to a point, not the pointer.
 
 #include "decoration/DecoWorld.h"
-#include "engine/Args.h"
+#include "engine/core/Args.h"
 
 enum class DecoOperationType;
 

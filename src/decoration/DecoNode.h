@@ -4,7 +4,7 @@
 //   if (node.Purchase()) node.BuyFirstItem(itemId), node.UnlockNextAfterFirstBuy();
 
 #include "decoration/DecoItem.h"
-#include "decoration/DecoNodeGraphic.h"
+#include "decoration/world/DecoNodeGraphic.h"
 #include "framework/ResData.h"
 
 class DecoArea;

@@ -1,11 +1,11 @@
 #include "app/UserData.h"
-#include "debug/GameTest.h"
 #include "decoration/DaysManager.h"
 #include "decoration/DecoExtendAreaManager.h"
 #include "decoration/DecoManager.h"
 #include "decoration/DecorationConfigManager.h"
-#include "sdk/StorageManager.h"
+#include "sdk/save/StorageManager.h"
 #include "sdk/storage/StorageDecoration.h"
+#include "testing/GameTest.h"
 
 namespace {
 

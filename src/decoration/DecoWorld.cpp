@@ -1,8 +1,8 @@
 #include "decoration/DecoWorld.h"
 
 #include "decoration/DecorationConfigManager.h"
-#include "framework/CommonUtils.h"
-#include "framework/EventDispatcher.h"
+#include "framework/events/EventDispatcher.h"
+#include "framework/helpers/CommonUtils.h"
 #include "sdk/storage/StorageDecoration.h"
 
 namespace {

@@ -5,7 +5,7 @@
 
 #include "decoration/DecoArea.h"
 #include "decoration/DecoLibrary.h"
-#include "decoration/DecoWorldGraphic.h"
+#include "decoration/world/DecoWorldGraphic.h"
 
 struct StorageWorld;
 

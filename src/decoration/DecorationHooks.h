@@ -3,7 +3,7 @@
 // fills in its part nothing has to be downloaded or waited for, and the player builds on.
 //   DecorationHooks::Instance().onWorldShown += [](DecoWorld& world) { PlaceVillagers(world); };
 
-#include "engine/Math.h"
+#include "engine/core/Math.h"
 #include "framework/Hook.h"
 
 class DecoArea;

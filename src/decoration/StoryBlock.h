@@ -4,8 +4,8 @@
 //   StoryBlock block;
 //   co_await block.Tell(StoryTrigger::BuyNodeSuccess, nodeId);
 
-#include "engine/Input.h"
-#include "ui/StoryHooks.h"
+#include "engine/scene/Input.h"
+#include "ui/guide/StoryHooks.h"
 
 class StoryBlock {
  public:

@@ -1,6 +1,6 @@
 #include "economy/AdHooks.h"
 
-#include "framework/CommonUtils.h"
+#include "framework/helpers/CommonUtils.h"
 
 RewardedButton& RewardedButton::Create(Ref<Button> button, Offer offer) {
   auto& rewarded = *button->GetNode()->GetOrAdd<RewardedButton>();

@@ -2,11 +2,11 @@
 // A settled player, and what tests of the economy look at: the wallet, the bar and the air.
 
 #include "app/UserData.h"
-#include "debug/GameTest.h"
-#include "economy/FlyGameObjectManager.h"
+#include "economy/flights/FlyGameObjectManager.h"
 #include "engine/ui/Text.h"
-#include "sdk/StorageManager.h"
+#include "sdk/save/StorageManager.h"
 #include "sdk/storage/StorageHome.h"
+#include "testing/GameTest.h"
 #include "ui/UIManager.h"
 
 class Economy : public GameTest {

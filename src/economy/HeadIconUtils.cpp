@@ -2,9 +2,9 @@
 
 #include "app/PlayerUtils.h"
 #include "config/tables/GlobalConfigManager.h"
-#include "engine/Random.h"
-#include "framework/EventDispatcher.h"
-#include "sdk/StorageManager.h"
+#include "engine/core/Random.h"
+#include "framework/events/EventDispatcher.h"
+#include "sdk/save/StorageManager.h"
 #include "sdk/storage/StorageHome.h"
 
 namespace {

@@ -4,7 +4,7 @@
 // What the tables lack is none.
 
 #include "config/tables/NumberTables.h"
-#include "engine/Assets.h"
+#include "engine/io/Assets.h"
 
 struct StorageAvatar;
 

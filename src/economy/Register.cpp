@@ -2,14 +2,14 @@
 
 #include "app/SceneHooks.h"
 #include "app/UserData.h"
-#include "economy/BuyResourceManager.h"
-#include "economy/CurrencyBar.h"
-#include "economy/CurrencyGroupManager.h"
-#include "economy/EnergyModel.h"
-#include "economy/EnergyPackageModel.h"
-#include "economy/ExperienceProgress.h"
 #include "economy/Windows.h"
-#include "engine/Template.h"
+#include "economy/bar/CurrencyBar.h"
+#include "economy/bar/CurrencyGroupManager.h"
+#include "economy/energy/EnergyModel.h"
+#include "economy/energy/EnergyPackageModel.h"
+#include "economy/level/ExperienceProgress.h"
+#include "economy/shortage/BuyResourceManager.h"
+#include "engine/scene/Template.h"
 #include "ui/UIRoot.h"
 
 // What the economy adds to the wallet, the windows, the shop and the scenes.

@@ -1,9 +1,9 @@
 #include "app/UserData.h"
-#include "debug/GameTest.h"
-#include "economy/EnergyModel.h"
-#include "economy/UIItemData.h"
-#include "sdk/StorageManager.h"
+#include "economy/energy/EnergyModel.h"
+#include "economy/rewards/UIItemData.h"
+#include "sdk/save/StorageManager.h"
 #include "sdk/storage/StorageHome.h"
+#include "testing/GameTest.h"
 
 namespace {
 

@@ -22,9 +22,9 @@
 #include <utility>
 #include <vector>
 
-#include "engine/Args.h"
-#include "engine/Clock.h"
-#include "engine/Component.h"
-#include "engine/Log.h"
+#include "engine/core/Args.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Log.h"
+#include "engine/scene/Component.h"
 
 using namespace engine;

@@ -6,7 +6,7 @@
 #include <map>
 #include <stdexcept>
 
-#include "engine/Schema.h"
+#include "engine/core/Schema.h"
 
 template <class K, class V> class OrderedMap {
   using Entries = std::list<std::pair<const K, V>>;

@@ -1,10 +1,10 @@
 #include "framework/Register.h"
 
-#include "engine/Template.h"
-#include "framework/DelayAction.h"
+#include "engine/scene/Template.h"
 #include "framework/scene/Arrow.h"
 #include "framework/scene/Followers.h"
 #include "framework/scene/ScreenAdapters.h"
+#include "framework/time/DelayAction.h"
 
 void RegisterFramework() {
   DelayAction::Instance();

@@ -1,7 +1,7 @@
 #include "framework/ResData.h"
 
-#include "engine/Format.h"
-#include "framework/StringUtils.h"
+#include "engine/core/Format.h"
+#include "framework/text/StringUtils.h"
 
 ResData ResData::Parse(std::string_view config) {
   if (config.empty() || config == "0") return {};

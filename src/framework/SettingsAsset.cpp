@@ -1,7 +1,7 @@
 #include "framework/SettingsAsset.h"
 
-#include "engine/Assets.h"
-#include "engine/Json.h"
+#include "engine/core/Json.h"
+#include "engine/io/Assets.h"
 
 void ReadSettings(std::string_view path, const Schema& schema, void* value) {
   const auto document = LoadBuiltIn<TextAsset>(path);

@@ -7,7 +7,7 @@
 
 #include <string_view>
 
-#include "engine/Schema.h"
+#include "engine/core/Schema.h"
 #include "framework/Singleton.h"
 
 // Fills a value from a document. What is missing or can't be read is logged and keeps its value.

@@ -6,8 +6,8 @@
 
 #include <mutex>
 
-#include "engine/Engine.h"
-#include "engine/TypeName.h"
+#include "engine/core/TypeName.h"
+#include "engine/scene/Engine.h"
 
 template <class T> class Manager : public Component {
  public:

@@ -3,7 +3,7 @@
 // which calls it wants.
 //   class NetworkSubSystem : public GlobalSystem<NetworkSubSystem>, public IInitable { ... };
 
-#include "engine/TypeName.h"
+#include "engine/core/TypeName.h"
 
 class SubSystem : public engine::Object {
  public:

@@ -1,6 +1,6 @@
 #include "home/HeadIconNode.h"
 
-#include "framework/CommonUtils.h"
+#include "framework/helpers/CommonUtils.h"
 
 HeadIconNode* HeadIconNode::GetHeadIconNode(const AvatarViewState& avatar, Vec2 size) {
   const auto prefab = LoadAsset<NodeTemplate>("Common/HeadIconNode");

@@ -4,7 +4,7 @@
 
 #include "economy/HeadIconUtils.h"
 #include "engine/ui/Image.h"
-#include "framework/EventDispatcher.h"
+#include "framework/events/EventDispatcher.h"
 #include "ui/View.h"
 
 class HeadIconNode : public View {

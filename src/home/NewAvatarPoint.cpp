@@ -1,6 +1,6 @@
 #include "home/NewAvatarPoint.h"
 
-#include "sdk/StorageManager.h"
+#include "sdk/save/StorageManager.h"
 #include "sdk/storage/StorageHome.h"
 
 void NewAvatarPoint::Init(std::optional<int> avatarId) {

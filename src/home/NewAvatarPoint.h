@@ -1,7 +1,7 @@
 #pragma once
 // NewAvatarPoint is the red point that leads to an avatar which the player has collected and not looked at yet.
 
-#include "framework/EventDispatcher.h"
+#include "framework/events/EventDispatcher.h"
 
 class NewAvatarPoint : public Component {
  public:

@@ -1,18 +1,18 @@
 #include "home/Register.h"
 
 #include "app/localisation/LocalizeText.h"
-#include "economy/EnergyPackageModel.h"
-#include "economy/FlyTargets.h"
-#include "engine/Template.h"
+#include "economy/energy/EnergyPackageModel.h"
+#include "economy/flights/FlyTargets.h"
+#include "engine/scene/Template.h"
 #include "home/Aux_ItemBase.h"
 #include "home/HomeBars.h"
 #include "home/UIHomeMainController.h"
 #include "home/UIPopupSetController.h"
 #include "ui/AnimControlManager.h"
-#include "ui/AutoPopUIManager.h"
 #include "ui/UIManager.h"
 #include "ui/UIRoot.h"
 #include "ui/WindowSamples.h"
+#include "ui/popups/AutoPopUIManager.h"
 
 namespace {
 

@@ -4,16 +4,16 @@
 #include "app/SettingManager.h"
 #include "app/audio/AudioManager.h"
 #include "decoration/DecoManager.h"
-#include "economy/CurrencyGroupManager.h"
-#include "economy/FunctionUnlock.h"
-#include "framework/CommonUtils.h"
+#include "economy/bar/CurrencyGroupManager.h"
+#include "economy/level/FunctionUnlock.h"
+#include "framework/helpers/CommonUtils.h"
 #include "home/HomeBars.h"
 #include "home/HomeHooks.h"
-#include "sdk/StorageManager.h"
+#include "sdk/save/StorageManager.h"
 #include "sdk/storage/StorageGlobal.h"
 #include "ui/AnimControlManager.h"
-#include "ui/Guide.h"
 #include "ui/UIManager.h"
+#include "ui/guide/Guide.h"
 
 namespace {
 

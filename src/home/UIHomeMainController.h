@@ -3,7 +3,7 @@
 // of entries around. There is at most one; without it everything but ShowUI does nothing.
 //   UIHomeMainController::HideUI(true, false, [] { ... });
 
-#include "framework/EventDispatcher.h"
+#include "framework/events/EventDispatcher.h"
 #include "ui/UIWindow.h"
 
 class UIHomeMainController : public UIWindowController {

@@ -2,20 +2,20 @@
 
 #include "app/SettingManager.h"
 #include "app/localisation/LocalizationManager.h"
-#include "assets/VersionManager.h"
+#include "assets/versions/VersionManager.h"
 #include "config/tables/GlobalConfigManager.h"
 #include "economy/HeadIconUtils.h"
-#include "engine/Device.h"
-#include "framework/CommonUtils.h"
-#include "framework/StringUtils.h"
+#include "engine/io/Device.h"
+#include "framework/helpers/CommonUtils.h"
+#include "framework/text/StringUtils.h"
 #include "home/NewAvatarPoint.h"
 #include "sdk/ConfigurationController.h"
-#include "sdk/StorageManager.h"
 #include "sdk/Utils.h"
+#include "sdk/save/StorageManager.h"
 #include "sdk/storage/StorageCommon.h"
 #include "sdk/storage/StorageHome.h"
 #include "ui/UIManager.h"
-#include "ui/UIPopupNoticeController.h"
+#include "ui/popups/UIPopupNoticeController.h"
 
 namespace {
 

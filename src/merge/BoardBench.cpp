@@ -2,8 +2,8 @@
 
 #include "app/UserData.h"
 #include "assets/ResourcesManager.h"
-#include "debug/Trial.h"
-#include "merge/RandomPlayer.h"
+#include "merge/testing/RandomPlayer.h"
+#include "testing/Trial.h"
 #include "ui/UIManager.h"
 
 namespace {

@@ -4,11 +4,11 @@
 #include "app/UserData.h"
 #include "assets/ResourcesManager.h"
 #include "config/tables/GlobalConfigManager.h"
-#include "debug/GameTest.h"
-#include "engine/Preferences.h"
+#include "engine/io/Preferences.h"
 #include "merge/MergeRules.h"
-#include "sdk/StorageManager.h"
+#include "sdk/save/StorageManager.h"
 #include "sdk/storage/StorageHome.h"
+#include "testing/GameTest.h"
 
 class BoardFixture : public NotStartedTest {
  protected:

@@ -2,12 +2,12 @@
 
 #include "app/UserData.h"
 #include "config/tables/GlobalConfigManager.h"
-#include "engine/Random.h"
-#include "framework/CommonUtils.h"
-#include "framework/EventDispatcher.h"
+#include "engine/core/Random.h"
+#include "framework/events/EventDispatcher.h"
+#include "framework/helpers/CommonUtils.h"
 #include "merge/MergeManager.h"
 #include "net/GameBIManager.h"
-#include "sdk/StorageManager.h"
+#include "sdk/save/StorageManager.h"
 #include "sdk/storage/StorageHome.h"
 
 namespace {

@@ -1,11 +1,11 @@
 #include "merge/MergeBoard.h"
 
 #include "app/audio/AudioManager.h"
-#include "economy/EnergyTorrentModel.h"
+#include "economy/energy/EnergyTorrentModel.h"
 #include "framework/pool/SimpleGameObjectPool.h"
 #include "merge/MergeEvent.h"
 #include "merge/MergeNeighbours.h"
-#include "sdk/StorageManager.h"
+#include "sdk/save/StorageManager.h"
 
 namespace {
 

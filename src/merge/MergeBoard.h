@@ -5,7 +5,7 @@
 //
 // The board's node needs "Main/Content", the rectangle of the cells that takes the touches, and "Main/Focus".
 
-#include "engine/Input.h"
+#include "engine/scene/Input.h"
 #include "merge/MergeBoardItem.h"
 #include "merge/MergePrompts.h"
 #include "merge/MergeRules.h"

@@ -1,6 +1,6 @@
 #include "merge/MergeBoardItem.h"
 
-#include "economy/EnergyTorrentModel.h"
+#include "economy/energy/EnergyTorrentModel.h"
 #include "merge/MergeNeighbours.h"
 #include "merge/MergeRules.h"
 

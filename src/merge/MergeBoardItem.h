@@ -3,8 +3,8 @@
 // board takes it from a pool, tells it the cell, and has it refreshed when the cell changes. It never writes the save
 // itself; what a tap on a special item does goes through the model.
 
-#include "engine/Animator.h"
-#include "engine/Tween.h"
+#include "engine/animation/Animator.h"
+#include "engine/animation/Tween.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Controls.h"
 #include "engine/ui/Image.h"

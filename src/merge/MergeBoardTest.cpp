@@ -1,8 +1,8 @@
-#include "engine/LogRecorder.h"
-#include "engine/Random.h"
-#include "engine/Template.h"
+#include "engine/core/Random.h"
+#include "engine/scene/Template.h"
+#include "engine/testing/LogRecorder.h"
 #include "merge/MergeNeighbours.h"
-#include "merge/MergeScreenTest.h"
+#include "merge/MergeScreenFixture.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 // Hints for a player who pauses.
 
-#include "framework/IListExtensions.h"
+#include "framework/helpers/IListExtensions.h"
 #include "merge/MergeBoard.h"
 #include "merge/MergeNeighbours.h"
 

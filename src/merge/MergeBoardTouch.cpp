@@ -2,16 +2,16 @@
 
 #include "app/SettingManager.h"
 #include "app/audio/AudioManager.h"
-#include "framework/CommonUtils.h"
-#include "framework/EventDispatcher.h"
+#include "framework/events/EventDispatcher.h"
+#include "framework/helpers/CommonUtils.h"
 #include "merge/MergeBoard.h"
 #include "merge/MergeConfirm.h"
 #include "merge/MergeNeighbours.h"
 #include "merge/info/MergeResourceManager.h"
 #include "net/GameBIManager.h"
-#include "ui/Guide.h"
 #include "ui/UIManager.h"
-#include "ui/UIPopupNoticeController.h"
+#include "ui/guide/Guide.h"
+#include "ui/popups/UIPopupNoticeController.h"
 
 using Moment = MergeNeighbours::Moment;
 

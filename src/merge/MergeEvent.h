@@ -2,7 +2,7 @@
 // What the boards tell of their cells, inside the write.
 //   bus.AddEvent<EventMergeBoardRefresh>({this, &OrderStrip::OnCell});     void OnCell(const CellChange* change);
 
-#include "framework/EventDispatcher.h"
+#include "framework/events/EventDispatcher.h"
 #include "merge/MergeManager.h"
 
 struct CellChange {

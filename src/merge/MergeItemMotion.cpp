@@ -3,14 +3,14 @@
 #include "app/SettingManager.h"
 #include "app/UserData.h"
 #include "app/audio/AudioManager.h"
-#include "economy/CurrencyGroupManager.h"
-#include "economy/FlyGameObjectManager.h"
-#include "framework/CommonUtils.h"
+#include "economy/bar/CurrencyGroupManager.h"
+#include "economy/flights/FlyGameObjectManager.h"
+#include "framework/helpers/CommonUtils.h"
 #include "merge/MergeBoardItem.h"
 #include "merge/MergePrompts.h"
 #include "merge/MergeRules.h"
-#include "ui/Guide.h"
 #include "ui/UIManager.h"
+#include "ui/guide/Guide.h"
 
 namespace {
 

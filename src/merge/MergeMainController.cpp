@@ -4,16 +4,16 @@
 #include "app/SceneHooks.h"
 #include "app/SettingManager.h"
 #include "app/audio/AudioManager.h"
-#include "economy/FunctionUnlock.h"
-#include "framework/CommonUtils.h"
-#include "framework/Global.h"
+#include "economy/level/FunctionUnlock.h"
+#include "framework/helpers/CommonUtils.h"
+#include "framework/helpers/Global.h"
 #include "merge/MergeEvent.h"
 #include "merge/MergeNeighbours.h"
 #include "merge/balloon/MergeMainBalloon.h"
 #include "merge/info/MergeResourceManager.h"
 #include "net/GameBIManager.h"
-#include "ui/Guide.h"
 #include "ui/UIManager.h"
+#include "ui/guide/Guide.h"
 
 namespace {
 

@@ -2,7 +2,7 @@
 
 #include "app/UserData.h"
 #include "merge/MergeEvent.h"
-#include "sdk/StorageManager.h"
+#include "sdk/save/StorageManager.h"
 
 namespace {
 

@@ -2,7 +2,7 @@
 
 #include "merge/BoardFixture.h"
 #include "merge/MergeManager.h"
-#include "merge/RandomPlayer.h"
+#include "merge/testing/RandomPlayer.h"
 
 namespace {
 

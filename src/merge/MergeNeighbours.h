@@ -3,7 +3,7 @@
 // fills in its own when it is registered; until then every question is answered with no.
 //   MergeNeighbours::Instance().isOrdered = [](int item) { return Orders().IsOrderRequirementItem(item); };
 
-#include "engine/Math.h"
+#include "engine/core/Math.h"
 #include "framework/Hook.h"
 #include "framework/ResData.h"
 

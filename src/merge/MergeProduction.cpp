@@ -1,9 +1,9 @@
 // What generators, timed producers and hungry buildings do with time.
 
-#include "engine/Format.h"
-#include "framework/CommonUtils.h"
-#include "framework/EventDispatcher.h"
-#include "framework/StringUtils.h"
+#include "engine/core/Format.h"
+#include "framework/events/EventDispatcher.h"
+#include "framework/helpers/CommonUtils.h"
+#include "framework/text/StringUtils.h"
 #include "merge/MergeManager.h"
 
 namespace {

@@ -2,9 +2,9 @@
 
 #include "app/SettingManager.h"
 #include "app/localisation/LocalizationManager.h"
-#include "engine/Screen.h"
-#include "framework/CommonUtils.h"
-#include "framework/CoroutineManager.h"
+#include "engine/draw/Screen.h"
+#include "framework/helpers/CommonUtils.h"
+#include "framework/time/CoroutineManager.h"
 #include "ui/UIManager.h"
 #include "ui/UIRoot.h"
 

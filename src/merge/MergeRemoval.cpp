@@ -1,6 +1,6 @@
 // What a live event leaves behind is cleared away.
 
-#include "framework/EventDispatcher.h"
+#include "framework/events/EventDispatcher.h"
 #include "merge/MergeManager.h"
 
 namespace {

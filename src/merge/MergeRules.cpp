@@ -2,10 +2,10 @@
 
 #include "app/UserData.h"
 #include "config/ABTestManager.h"
-#include "economy/EnergyTorrentModel.h"
-#include "economy/ExperenceModel.h"
-#include "economy/FunctionUnlock.h"
-#include "framework/EventDispatcher.h"
+#include "economy/energy/EnergyTorrentModel.h"
+#include "economy/level/ExperenceModel.h"
+#include "economy/level/FunctionUnlock.h"
+#include "framework/events/EventDispatcher.h"
 #include "merge/MergeNeighbours.h"
 
 namespace {

@@ -2,9 +2,9 @@
 
 #include "app/SceneHooks.h"
 #include "app/UserData.h"
-#include "economy/FlyTargets.h"
-#include "engine/Screen.h"
-#include "engine/Template.h"
+#include "economy/flights/FlyTargets.h"
+#include "engine/draw/Screen.h"
+#include "engine/scene/Template.h"
 #include "merge/MergeConfirm.h"
 #include "merge/MergeMainController.h"
 #include "merge/bag/UIPopupMergePackageController.h"

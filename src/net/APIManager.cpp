@@ -1,6 +1,6 @@
 #include "net/APIManager.h"
 
-#include "engine/ServerClock.h"
+#include "engine/core/ServerClock.h"
 #include "net/AccountManager.h"
 #include "net/BIManager.h"
 #include "net/NetHooks.h"
@@ -9,9 +9,9 @@
 #include "protocol/notification_api.pb.h"
 #include "protocol/others.pb.h"
 #include "sdk/ConfigurationController.h"
-#include "sdk/DeviceHelper.h"
-#include "sdk/StorageManager.h"
-#include "sdk/WrenlyNativeBridge.h"
+#include "sdk/device/DeviceHelper.h"
+#include "sdk/device/WrenlyNativeBridge.h"
+#include "sdk/save/StorageManager.h"
 #include "sdk/storage/StorageCommon.h"
 
 namespace {

@@ -7,7 +7,7 @@
 
 #include <deque>
 
-#include "engine/Device.h"
+#include "engine/io/Device.h"
 #include "framework/Singleton.h"
 #include "protocol/APIConfig.h"
 #include "protocol/Protocol.h"

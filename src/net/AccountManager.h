@@ -3,8 +3,8 @@
 // for a login it tries again every half minute. It also counts the days on which the player has played.
 //   AccountManager::Instance().Login([](bool success) { ... });
 
-#include "framework/Enum.h"
 #include "framework/Singleton.h"
+#include "framework/text/Enum.h"
 #include "protocol/Protocol.h"
 
 struct APIError;

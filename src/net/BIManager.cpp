@@ -2,16 +2,16 @@
 
 #include <cxxabi.h>
 
-#include "engine/Bytes.h"
-#include "engine/ClassName.h"
-#include "engine/Preferences.h"
+#include "engine/core/Bytes.h"
+#include "engine/core/ClassName.h"
+#include "engine/io/Preferences.h"
 #include "net/APIManager.h"
 #include "net/AccountManager.h"
 #include "net/NetHooks.h"
 #include "protocol/bi.pb.h"
-#include "sdk/DeviceHelper.h"
-#include "sdk/StorageManager.h"
-#include "sdk/WrenlyNativeBridge.h"
+#include "sdk/device/DeviceHelper.h"
+#include "sdk/device/WrenlyNativeBridge.h"
+#include "sdk/save/StorageManager.h"
 #include "sdk/storage/StorageCommon.h"
 
 namespace {

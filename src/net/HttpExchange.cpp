@@ -1,8 +1,8 @@
 // One request of the APIManager over HTTP, from waiting for the login to reading the reply.
 
-#include "engine/Http.h"
-#include "engine/ServerClock.h"
-#include "framework/StringUtils.h"
+#include "engine/core/ServerClock.h"
+#include "engine/io/Http.h"
+#include "framework/text/StringUtils.h"
 #include "net/APIManager.h"
 #include "net/AccountManager.h"
 #include "net/BIManager.h"

@@ -3,7 +3,7 @@
 // in its own when it is registered; until then there is no group, no tracker and nobody to sign in with.
 //   NetHooks::Instance().groups.onLogin += {&hub, &ConfigHubManager::OnLoginSuccess};
 
-#include "engine/Json.h"
+#include "engine/core/Json.h"
 #include "framework/Hook.h"
 
 // What a sign-in dialog has brought.

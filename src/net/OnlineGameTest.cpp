@@ -1,11 +1,11 @@
-#include "debug/OnlineTest.h"
-#include "engine/Preferences.h"
+#include "engine/io/Preferences.h"
 #include "framework/ResData.h"
 #include "net/AccountManager.h"
 #include "net/GameBIManager.h"
 #include "protocol/bi.pb.h"
 #include "protocol/pellowin_bi.pb.h"
-#include "sdk/StorageManager.h"
+#include "sdk/save/StorageManager.h"
+#include "testing/OnlineTest.h"
 
 namespace {
 

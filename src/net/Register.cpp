@@ -1,13 +1,13 @@
 #include "net/Register.h"
 
-#include "engine/Json.h"
+#include "engine/core/Json.h"
 #include "net/APIManager.h"
 #include "net/AccountManager.h"
 #include "net/BIManager.h"
 #include "protocol/others.pb.h"
 #include "protocol/profile.pb.h"
 #include "sdk/ConfigServer.h"
-#include "sdk/StorageManager.h"
+#include "sdk/save/StorageManager.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #include "net/SessionState.h"
 
-#include "engine/Json.h"
-#include "engine/Preferences.h"
+#include "engine/core/Json.h"
+#include "engine/io/Preferences.h"
 
 namespace {
 constexpr std::string_view kKey = "session_state";

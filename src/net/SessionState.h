@@ -2,7 +2,7 @@
 // SessionState cuts the player's time into sessions, across restarts. One ends when the game wasn't seen for half an
 // hour, when it has lasted six hours, or when the clock was set back.
 
-#include "engine/Schema.h"
+#include "engine/core/Schema.h"
 
 struct SessionState {
   std::uint64_t sessionStartTime = 0, lastTickTime = 0;  // by the device's clock

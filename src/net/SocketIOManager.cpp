@@ -1,6 +1,6 @@
 #include "net/SocketIOManager.h"
 
-#include "engine/Bytes.h"
+#include "engine/core/Bytes.h"
 #include "net/AccountManager.h"
 #include "net/BIManager.h"
 #include "net/NetHooks.h"

@@ -1,7 +1,7 @@
 #include <unistd.h>
 
-#include "engine/LogRecorder.h"
-#include "net/NetTest.h"
+#include "engine/testing/LogRecorder.h"
+#include "net/NetFixture.h"
 #include "protocol/others.pb.h"
 #include "sdk/ConfigurationController.h"
 #include "sdk/SDKEvents.h"

@@ -2,7 +2,7 @@
 
 #include "framework/SettingsAsset.h"
 #include "net/NetHooks.h"
-#include "sdk/StorageManager.h"
+#include "sdk/save/StorageManager.h"
 #include "sdk/storage/StorageCommon.h"
 
 namespace {

@@ -3,7 +3,7 @@
 // and underscores: "GAME_EVENT_PASS_LV5" is "GameEventPassLv5".
 //   ThirdPartyTracking::Instance().ThirdPartyTrack("purchase");
 
-#include "engine/Json.h"
+#include "engine/core/Json.h"
 #include "framework/Singleton.h"
 
 struct ThirdPartyTrackingConfig {

@@ -2,7 +2,7 @@
 
 #include "app/UserData.h"
 #include "economy/StoreHooks.h"
-#include "engine/Template.h"
+#include "engine/scene/Template.h"
 #include "framework/pool/GamePool.h"
 #include "merge/info/MergeInfoView.h"
 #include "merge/info/MergeResourceManager.h"
@@ -11,8 +11,8 @@
 #include "orders/OrderCreators.h"
 #include "orders/OrderHooks.h"
 #include "sdk/ConfigurationController.h"
-#include "ui/Guide.h"
 #include "ui/UIManager.h"
+#include "ui/guide/Guide.h"
 
 namespace {
 

@@ -2,8 +2,8 @@
 // BaseOrderArea is the card of one order: the villager, what they ask for and how much of it is there, what they pay,
 // and the button that hands it in. The strip fills it, and fills it again for a later order.
 
-#include "engine/Animator.h"
-#include "engine/Skeleton.h"
+#include "engine/animation/Animator.h"
+#include "engine/animation/Skeleton.h"
 #include "engine/ui/Controls.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"

@@ -4,15 +4,15 @@
 #include "app/audio/AudioManager.h"
 #include "config/ad/ADConstDefine.h"
 #include "economy/AdHooks.h"
-#include "economy/EnergyTorrentModel.h"
-#include "economy/UIEnergyTorrent.h"
-#include "engine/Screen.h"
+#include "economy/energy/EnergyTorrentModel.h"
+#include "economy/energy/UIEnergyTorrent.h"
+#include "engine/draw/Screen.h"
 #include "merge/MergeEvent.h"
 #include "orders/BaseOrderManager.h"
 #include "orders/OrderHooks.h"
 #include "ui/Entries.h"
-#include "ui/Guide.h"
 #include "ui/UIManager.h"
+#include "ui/guide/Guide.h"
 
 namespace {
 

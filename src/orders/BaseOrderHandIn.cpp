@@ -4,14 +4,14 @@
 #include "app/SettingManager.h"
 #include "app/UserData.h"
 #include "app/audio/AudioManager.h"
-#include "economy/CurrencyGroupManager.h"
-#include "economy/FlyGameObjectManager.h"
+#include "economy/bar/CurrencyGroupManager.h"
+#include "economy/flights/FlyGameObjectManager.h"
 #include "merge/MergeMainController.h"
 #include "orders/BaseOrderController.h"
 #include "orders/BaseOrderManager.h"
 #include "orders/OrderHooks.h"
 #include "orders/UIPopupCompleteOrderController.h"
-#include "ui/Guide.h"
+#include "ui/guide/Guide.h"
 
 namespace {
 

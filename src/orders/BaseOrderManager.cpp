@@ -7,7 +7,7 @@
 #include "orders/OrderConfigManager.h"
 #include "orders/OrderCreators.h"
 #include "orders/OrderHooks.h"
-#include "sdk/StorageManager.h"
+#include "sdk/save/StorageManager.h"
 #include "sdk/storage/StorageHome.h"
 
 namespace {

@@ -7,7 +7,7 @@
 
 #include <set>
 
-#include "framework/EventDispatcher.h"
+#include "framework/events/EventDispatcher.h"
 #include "orders/Order.h"
 
 namespace Merge {

@@ -1,7 +1,7 @@
 #include "orders/CreatorCommon.h"
 
-#include "economy/ExperenceModel.h"
-#include "engine/Random.h"
+#include "economy/level/ExperenceModel.h"
+#include "engine/core/Random.h"
 #include "merge/MergeManager.h"
 #include "orders/BaseOrderManager.h"
 #include "orders/OrderConfigManager.h"

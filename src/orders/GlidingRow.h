@@ -2,7 +2,7 @@
 // GlidingRow stands its shown children side by side from the left, and is as wide as they need. When one comes, goes or
 // changes its rank, the others glide to their new places.
 
-#include "engine/Component.h"
+#include "engine/scene/Component.h"
 
 class GlidingRow : public Component {
  public:

@@ -1,7 +1,7 @@
 #include "orders/OrderConfigManager.h"
 
 #include "config/tables/TableLoading.h"
-#include "engine/Random.h"
+#include "engine/core/Random.h"
 #include "sdk/storage/StorageOrder.h"
 
 OrderConfigManager::OrderConfigManager() : TableTrimSingleton("configs/order/orderconfig") {}

@@ -1,13 +1,13 @@
 #include "orders/OrderCreators.h"
 
-#include "economy/ExperenceModel.h"
-#include "engine/Random.h"
+#include "economy/level/ExperenceModel.h"
+#include "engine/core/Random.h"
 #include "merge/MergeManager.h"
 #include "orders/BaseOrderManager.h"
 #include "orders/CreatorCommon.h"
 #include "orders/OrderConfigManager.h"
 #include "orders/OrderHooks.h"
-#include "sdk/StorageManager.h"
+#include "sdk/save/StorageManager.h"
 #include "sdk/storage/StorageCommon.h"
 #include "sdk/storage/StorageHome.h"
 

@@ -1,12 +1,12 @@
 #include "app/UserData.h"
-#include "debug/GameTest.h"
 #include "merge/MergeManager.h"
 #include "orders/BaseOrderManager.h"
 #include "orders/CreatorCommon.h"
 #include "orders/OrderConfigManager.h"
 #include "orders/OrderHooks.h"
-#include "sdk/StorageManager.h"
+#include "sdk/save/StorageManager.h"
 #include "sdk/storage/StorageHome.h"
+#include "testing/GameTest.h"
 
 namespace {
 

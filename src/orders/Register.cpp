@@ -1,7 +1,7 @@
 #include "orders/Register.h"
 
 #include "app/SceneHooks.h"
-#include "engine/Template.h"
+#include "engine/scene/Template.h"
 #include "framework/pool/GamePool.h"
 #include "merge/MergeNeighbours.h"
 #include "orders/BaseOrderController.h"

@@ -2,7 +2,7 @@
 // HapticsManager gives short pulses on the phone's motor. Where there is none, the desktop's stand-in writes them to
 // the log, and tests put one of their own in its place.
 
-#include "framework/Enum.h"
+#include "framework/text/Enum.h"
 
 NAMED_ENUM(enum class, HapticTypes, Selection, Success, Warning, Failure, Light, Medium, Heavy, None)
 

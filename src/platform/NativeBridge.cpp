@@ -1,6 +1,6 @@
 #include "platform/NativeBridge.h"
 
-#include "engine/Log.h"
+#include "engine/core/Log.h"
 
 namespace {
 NativeBridge* chosen = nullptr;

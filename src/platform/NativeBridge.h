@@ -7,7 +7,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/Args.h"
+#include "engine/core/Args.h"
 
 class NativeBridge {
  public:

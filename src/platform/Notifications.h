@@ -6,8 +6,8 @@
 #include <optional>
 #include <string>
 
-#include "engine/Callback.h"
-#include "engine/Math.h"
+#include "engine/core/Callback.h"
+#include "engine/core/Math.h"
 
 struct MobileNotification {
   int id = 0;  // a later one replaces an earlier one of its id

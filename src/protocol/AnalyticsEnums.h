@@ -2,7 +2,7 @@
 // What the game reports to its analytics: events, changes of the player's amounts and changes on a merge board. The
 // server reads the numbers; trackers and tables use the names. Events with "Ftue" in their name are told once per save.
 
-#include "framework/Enum.h"
+#include "framework/text/Enum.h"
 
 NAMED_ENUM(
     enum class, GameEventType, GameEventFtueLaunchApp, GameEventFtuePrivacyPop, GameEventFtuePrivacyAccept,

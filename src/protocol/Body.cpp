@@ -5,7 +5,7 @@
 
 #include <stdexcept>
 
-#include "sdk/RC4.h"
+#include "sdk/ciphers/RC4.h"
 
 namespace {
 

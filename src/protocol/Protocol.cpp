@@ -2,10 +2,10 @@
 
 #include <google/protobuf/message.h>
 
-#include "engine/Bytes.h"
-#include "engine/Json.h"
-#include "engine/Utf8.h"
-#include "framework/StringUtils.h"
+#include "engine/core/Bytes.h"
+#include "engine/core/Json.h"
+#include "engine/core/Utf8.h"
+#include "framework/text/StringUtils.h"
 
 namespace WrenlyU3DSDK::Network::API::Protocol {
 

@@ -2,8 +2,8 @@
 #include <google/protobuf/util/message_differencer.h>
 #include <gtest/gtest.h>
 
-#include "engine/Bytes.h"
-#include "engine/Json.h"
+#include "engine/core/Bytes.h"
+#include "engine/core/Json.h"
 #include "protocol/APIConfig.h"
 #include "protocol/AnalyticsEnums.h"
 #include "protocol/Body.h"
@@ -13,7 +13,7 @@
 #include "protocol/error_code.pb.h"
 #include "protocol/pellowin_bi.pb.h"
 #include "sdk/CommonGameEvent.h"
-#include "sdk/RC4.h"
+#include "sdk/ciphers/RC4.h"
 
 namespace {
 

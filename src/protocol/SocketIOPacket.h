@@ -2,7 +2,7 @@
 // SocketIOPacket is what Socket.IO (version 5, root namespace) says over a websocket: one text frame, and after it a
 // binary frame for each attachment. Frames that begin with another digit than 4 belong to Engine.IO below it.
 
-#include "engine/Json.h"
+#include "engine/core/Json.h"
 
 struct WebSocketFrame {
   std::string data;

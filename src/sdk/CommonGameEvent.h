@@ -2,8 +2,8 @@
 // What the game's services report to analytics. The analytics manager listens and sends it.
 //   SendCommonGameEvent(CommonGameEventType::ProfileReplaced, {"True"});
 
-#include "framework/Enum.h"
 #include "framework/Hook.h"
+#include "framework/text/Enum.h"
 
 NAMED_ENUM(enum class, CommonGameEventType, None, LoginStart, LoginSuccess, LoginFailure, AccountLoginOtherDevice,
            CheckUpdateStart, CheckUpdateSuccess, CheckUpdateFailure, DeepLink, HeadFileStart, HeadFileSuccess,

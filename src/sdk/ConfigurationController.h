@@ -2,7 +2,7 @@
 // ConfigurationController is the settings that ship with the game: its servers, their secrets and switches. The release
 // values count in the RELEASE set and the beta values in every other one.
 
-#include "engine/Schema.h"
+#include "engine/core/Schema.h"
 
 enum class VersionStatus { RELEASE, DEBUG, LOCAL };
 

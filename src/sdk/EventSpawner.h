@@ -5,8 +5,8 @@
 #include <deque>
 #include <mutex>
 
-#include "framework/EventBus.h"
 #include "framework/Singleton.h"
+#include "framework/events/EventBus.h"
 
 // It runs from the start of the game. What another thread sends while there is no game is dropped.
 class EventSpawner : public Manager<EventSpawner> {

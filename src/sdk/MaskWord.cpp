@@ -2,7 +2,7 @@
 
 #include <cwctype>
 
-#include "engine/Utf8.h"
+#include "engine/core/Utf8.h"
 
 namespace MaskWord {
 

@@ -5,9 +5,9 @@
 
 #include <any>
 
-#include "framework/EventBus.h"
 #include "framework/OrderedMap.h"
-#include "sdk/ProfileServer.h"
+#include "framework/events/EventBus.h"
+#include "sdk/save/ProfileServer.h"
 
 // The save
 struct ProfileFetchedEvent {};

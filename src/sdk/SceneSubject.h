@@ -5,7 +5,7 @@
 
 #include <typeindex>
 
-#include "engine/Component.h"
+#include "engine/scene/Component.h"
 
 class SceneSubject : public Component {
  public:

@@ -2,8 +2,8 @@
 
 #include <filesystem>
 
-#include "engine/Assets.h"
-#include "engine/Files.h"
+#include "engine/io/Assets.h"
+#include "engine/io/Files.h"
 #include "sdk/ConfigurationController.h"
 
 std::string TableManager::TestFolder() { return Files::DataFolder() + "/TestConfig"; }

@@ -2,8 +2,8 @@
 // TableManager reads a table whole each time it is asked: a JSON list of rows, in a text that is named after their
 // type. While developing, a folder "TestConfig" among the game's data takes the place of the shipped tables.
 
-#include "engine/Json.h"
-#include "engine/TypeName.h"
+#include "engine/core/Json.h"
+#include "engine/core/TypeName.h"
 #include "framework/Singleton.h"
 
 class TableManager : public Singleton<TableManager> {

@@ -7,15 +7,15 @@
 #include <numeric>
 #include <system_error>
 
-#include "engine/Animator.h"
-#include "engine/Bytes.h"
-#include "engine/Files.h"
-#include "engine/Format.h"
-#include "engine/Json.h"
-#include "engine/Preferences.h"
-#include "engine/Utf8.h"
-#include "sdk/RijndaelManager.h"
-#include "sdk/SystemInfomation.h"
+#include "engine/animation/Animator.h"
+#include "engine/core/Bytes.h"
+#include "engine/core/Format.h"
+#include "engine/core/Json.h"
+#include "engine/core/Utf8.h"
+#include "engine/io/Files.h"
+#include "engine/io/Preferences.h"
+#include "sdk/ciphers/RijndaelManager.h"
+#include "sdk/device/SystemInfomation.h"
 
 namespace Utils {
 

@@ -10,9 +10,9 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/Clock.h"
-#include "engine/Format.h"
-#include "engine/Random.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Format.h"
+#include "engine/core/Random.h"
 #include "framework/OrderedMap.h"
 
 namespace engine {

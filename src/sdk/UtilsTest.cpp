@@ -2,8 +2,8 @@
 
 #include <set>
 
-#include "engine/EchoServer.h"
-#include "engine/Preferences.h"
+#include "engine/io/Preferences.h"
+#include "engine/testing/EchoServer.h"
 #include "sdk/MaskWord.h"
 #include "sdk/Utils.h"
 

@@ -3,7 +3,7 @@
 #include "app/UserData.h"
 #include "config/tables/GlobalConfigManager.h"
 #include "merge/MergeManager.h"
-#include "sdk/StorageManager.h"
+#include "sdk/save/StorageManager.h"
 #include "sdk/storage/StorageDecoration.h"
 #include "sdk/storage/StorageGlobal.h"
 #include "sdk/storage/StorageHome.h"

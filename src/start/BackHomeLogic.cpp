@@ -4,14 +4,14 @@
 #include "app/SceneFsm.h"
 #include "app/SceneHooks.h"
 #include "decoration/DecoManager.h"
-#include "economy/CurrencyGroupManager.h"
-#include "economy/ExperenceModel.h"
-#include "engine/Input.h"
-#include "sdk/StorageManager.h"
+#include "economy/bar/CurrencyGroupManager.h"
+#include "economy/level/ExperenceModel.h"
+#include "engine/scene/Input.h"
+#include "sdk/save/StorageManager.h"
 #include "sdk/storage/StorageHome.h"
-#include "ui/AutoPopUIManager.h"
-#include "ui/Guide.h"
 #include "ui/UIManager.h"
+#include "ui/guide/Guide.h"
+#include "ui/popups/AutoPopUIManager.h"
 
 namespace {
 

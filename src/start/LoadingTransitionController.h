@@ -3,7 +3,7 @@
 //   UILoadingTransitionController::Show([] { BuildStage(); UILoadingTransitionController::Hide(&BeginPlay); });
 // It always comes in full before it goes.
 
-#include "engine/Input.h"
+#include "engine/scene/Input.h"
 #include "ui/UINameConst.h"
 #include "ui/UIWindow.h"
 

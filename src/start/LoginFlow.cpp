@@ -7,12 +7,12 @@
 #include "config/tables/GlobalConfigManager.h"
 #include "net/AccountManager.h"
 #include "net/NetHooks.h"
-#include "sdk/StorageManager.h"
+#include "sdk/save/StorageManager.h"
 #include "sdk/storage/StorageGlobal.h"
 #include "sdk/storage/StorageHome.h"
 #include "start/AdaptGameManager.h"
 #include "ui/UIManager.h"
-#include "ui/WaitingManager.h"
+#include "ui/popups/WaitingManager.h"
 
 namespace {
 

@@ -3,9 +3,9 @@
 #include "app/localisation/LocalizationManager.h"
 #include "config/tables/GlobalConfigManager.h"
 #include "config/tables/MergeConfigManager.h"
-#include "economy/EnergyModel.h"
+#include "economy/energy/EnergyModel.h"
 #include "merge/MergeManager.h"
-#include "sdk/MobileNotificationManager.h"
+#include "sdk/device/MobileNotificationManager.h"
 
 namespace {
 

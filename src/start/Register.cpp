@@ -3,7 +3,7 @@
 #include "app/PrivacyModel.h"
 #include "app/SceneHooks.h"
 #include "decoration/DecorationHooks.h"
-#include "sdk/StorageManager.h"
+#include "sdk/save/StorageManager.h"
 #include "start/BackHomeLogic.h"
 #include "start/LoadingTransitionController.h"
 #include "start/LoginFlow.h"

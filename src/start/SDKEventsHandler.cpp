@@ -4,13 +4,13 @@
 #include "app/SceneFsm.h"
 #include "app/SubSystems.h"
 #include "app/localisation/LocalizationManager.h"
-#include "engine/Input.h"
-#include "framework/CommonUtils.h"
-#include "sdk/StorageManager.h"
-#include "ui/StoryHooks.h"
+#include "engine/scene/Input.h"
+#include "framework/helpers/CommonUtils.h"
+#include "sdk/save/StorageManager.h"
 #include "ui/UIManager.h"
-#include "ui/UIPopupNoticeController.h"
-#include "ui/WaitingManager.h"
+#include "ui/guide/StoryHooks.h"
+#include "ui/popups/UIPopupNoticeController.h"
+#include "ui/popups/WaitingManager.h"
 
 namespace {
 

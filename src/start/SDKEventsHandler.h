@@ -3,7 +3,7 @@
 // disk, damaged files, the back key. A notice that must be read waits for the one that is open, and comes back until it
 // is answered.
 
-#include "assets/VersionManager.h"
+#include "assets/versions/VersionManager.h"
 #include "framework/Singleton.h"
 #include "sdk/SDKEvents.h"
 

@@ -4,8 +4,8 @@
 #include <ctime>
 
 #include "app/SceneFsm.h"
-#include "debug/Trial.h"
-#include "engine/Renderer.h"
+#include "engine/draw/Renderer.h"
+#include "testing/Trial.h"
 
 namespace {
 

@@ -2,15 +2,15 @@
 
 #include "app/SubSystems.h"
 #include "config/tables/GlobalConfigManager.h"
-#include "economy/UIItemData.h"
-#include "framework/CommonUtils.h"
+#include "economy/rewards/UIItemData.h"
+#include "framework/helpers/CommonUtils.h"
 #include "net/AccountManager.h"
 #include "net/GameBIManager.h"
 #include "net/NetHooks.h"
 #include "start/LoginFlow.h"
 #include "ui/UIManager.h"
-#include "ui/UIPopupNoticeController.h"
-#include "ui/WaitingManager.h"
+#include "ui/popups/UIPopupNoticeController.h"
+#include "ui/popups/WaitingManager.h"
 
 namespace {
 

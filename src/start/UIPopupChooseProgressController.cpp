@@ -2,9 +2,9 @@
 
 #include "app/UserData.h"
 #include "app/localisation/LocalizationManager.h"
-#include "engine/Json.h"
-#include "sdk/StorageManager.h"
+#include "engine/core/Json.h"
 #include "sdk/Utils.h"
+#include "sdk/save/StorageManager.h"
 #include "sdk/storage/StorageCurrency.h"
 #include "ui/UIManager.h"
 

@@ -3,7 +3,7 @@
 // confirms it. Neither window closes without an answer.
 //   UIManager::Instance().OpenWindow(UINameConst::UIPopupChooseProgress, {serverProfile});
 
-#include "sdk/ProfileServer.h"
+#include "sdk/save/ProfileServer.h"
 #include "ui/UIWindow.h"
 
 // What tells one save from another. What a save lacks, or what can't be read, is 0.

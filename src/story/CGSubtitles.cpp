@@ -1,7 +1,7 @@
 #include "story/CGSubtitles.h"
 
-#include "engine/Tween.h"
-#include "framework/StringUtils.h"
+#include "engine/animation/Tween.h"
+#include "framework/text/StringUtils.h"
 
 namespace {
 

@@ -3,8 +3,8 @@
 #include "app/SettingManager.h"
 #include "app/audio/AudioManager.h"
 #include "app/localisation/LocalizationManager.h"
-#include "engine/Audio.h"
-#include "engine/Tween.h"
+#include "engine/animation/Tween.h"
+#include "engine/media/Audio.h"
 #include "story/CGSubtitles.h"
 #include "ui/UIRoot.h"
 

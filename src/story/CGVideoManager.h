@@ -3,7 +3,7 @@
 // music rests.
 //   CGVideoManager::Instance().TryStartCG({}, [] { AudioManager::Instance().ResumeAllMusic(); });
 
-#include "engine/Video.h"
+#include "engine/media/Video.h"
 #include "engine/ui/Controls.h"
 #include "framework/Singleton.h"
 #include "ui/View.h"

@@ -6,7 +6,7 @@
 //   MergeGuideLogic::Instance().checks += [] { return IsOpen() && MergeGuideLogic::CheckEntry("Dc_GameWell", kWell); };
 
 #include "merge/MergeNeighbours.h"
-#include "ui/Guide.h"
+#include "ui/guide/Guide.h"
 
 class MergeBoard;
 

@@ -2,9 +2,9 @@
 
 #include "config/tables/GlobalConfigManager.h"
 #include "decoration/DecoManager.h"
-#include "economy/CurrencyGroupManager.h"
-#include "framework/StringExtension.h"
-#include "ui/StoryHooks.h"
+#include "economy/bar/CurrencyGroupManager.h"
+#include "framework/text/StringExtension.h"
+#include "ui/guide/StoryHooks.h"
 
 namespace {
 

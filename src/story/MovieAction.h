@@ -3,7 +3,7 @@
 // the map that it controls, and lasts its time.
 
 #include "config/tables/StoryTables.h"
-#include "engine/Tween.h"
+#include "engine/animation/Tween.h"
 
 class MovieAction {
  public:

@@ -1,9 +1,9 @@
 #include "story/NpcManager.h"
 
 #include "decoration/DecoManager.h"
-#include "decoration/DecoSceneRoot.h"
 #include "decoration/DecorationConfigManager.h"
-#include "framework/EventDispatcher.h"
+#include "decoration/world/DecoSceneRoot.h"
+#include "framework/events/EventDispatcher.h"
 
 namespace {
 

@@ -3,7 +3,7 @@
 #include "app/SceneHooks.h"
 #include "config/tables/GlobalConfigManager.h"
 #include "decoration/DecorationHooks.h"
-#include "engine/Template.h"
+#include "engine/scene/Template.h"
 #include "merge/MergeMainController.h"
 #include "story/CGVideoManager.h"
 #include "story/MergeGuideLogic.h"

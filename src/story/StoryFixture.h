@@ -1,9 +1,9 @@
 #pragma once
 // A settled player for whom the tutorial and the stories go on, with rows of the test's own.
 
-#include "debug/GameTest.h"
-#include "ui/Guide.h"
+#include "testing/GameTest.h"
 #include "ui/UIManager.h"
+#include "ui/guide/Guide.h"
 
 class StoryFixture : public NotStartedTest {
  protected:

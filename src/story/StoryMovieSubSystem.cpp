@@ -2,9 +2,9 @@
 
 #include "config/tables/GlobalConfigManager.h"
 #include "decoration/DecoManager.h"
-#include "decoration/DecoSceneRoot.h"
-#include "framework/StringExtension.h"
-#include "sdk/StorageManager.h"
+#include "decoration/world/DecoSceneRoot.h"
+#include "framework/text/StringExtension.h"
+#include "sdk/save/StorageManager.h"
 #include "sdk/storage/StorageHome.h"
 #include "story/Villager.h"
 

@@ -2,9 +2,9 @@
 // StoryMovieSubSystem plays short scenes on the map: a chain of rows whose actions run side by side on one clock.
 // Touches rest meanwhile. Features start them with TriggerMovie.
 
-#include "engine/Input.h"
+#include "engine/scene/Input.h"
 #include "story/MovieAction.h"
-#include "ui/StoryHooks.h"
+#include "ui/guide/StoryHooks.h"
 
 class StoryMovieSubSystem : public Manager<StoryMovieSubSystem> {
  public:

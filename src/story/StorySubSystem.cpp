@@ -2,11 +2,11 @@
 
 #include "config/tables/GlobalConfigManager.h"
 #include "net/GameBIManager.h"
-#include "sdk/StorageManager.h"
+#include "sdk/save/StorageManager.h"
 #include "sdk/storage/StorageHome.h"
 #include "story/UIStoryController.h"
-#include "ui/Guide.h"
 #include "ui/UIManager.h"
+#include "ui/guide/Guide.h"
 
 namespace {
 

@@ -4,7 +4,7 @@
 
 #include <deque>
 
-#include "ui/StoryHooks.h"
+#include "ui/guide/StoryHooks.h"
 
 class StorySubSystem : public Singleton<StorySubSystem> {
  public:

@@ -1,11 +1,11 @@
 #include "story/UIGuidePortraitController.h"
 
 #include "config/tables/GlobalConfigManager.h"
-#include "engine/Ease.h"
-#include "framework/CommonUtils.h"
+#include "engine/animation/Ease.h"
+#include "framework/helpers/CommonUtils.h"
 #include "merge/MergeMainController.h"
-#include "ui/Guide.h"
 #include "ui/UIRoot.h"
+#include "ui/guide/Guide.h"
 
 namespace {
 

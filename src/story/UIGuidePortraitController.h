@@ -3,9 +3,9 @@
 // Wren's. It opens with the step and the parameter of its target, and is kept from one step to the next.
 
 #include "app/localisation/LocalizeText.h"
-#include "engine/Skeleton.h"
-#include "ui/TutorialMask.h"
+#include "engine/animation/Skeleton.h"
 #include "ui/UIWindow.h"
+#include "ui/guide/TutorialMask.h"
 
 class UIGuidePortraitController : public UIWindowController, public PointerListener {
  public:

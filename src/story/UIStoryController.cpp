@@ -2,11 +2,11 @@
 
 #include "app/audio/AudioManager.h"
 #include "config/tables/GlobalConfigManager.h"
-#include "engine/Skeleton.h"
-#include "engine/Template.h"
-#include "framework/CommonUtils.h"
+#include "engine/animation/Skeleton.h"
+#include "engine/scene/Template.h"
+#include "framework/helpers/CommonUtils.h"
 #include "net/GameBIManager.h"
-#include "sdk/StorageManager.h"
+#include "sdk/save/StorageManager.h"
 #include "sdk/storage/StorageHome.h"
 #include "story/StorySubSystem.h"
 

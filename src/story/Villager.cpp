@@ -1,8 +1,8 @@
 #include "story/Villager.h"
 
-#include "engine/Random.h"
+#include "engine/core/Random.h"
 #include "engine/ui/Graphic.h"
-#include "ui/StoryHooks.h"
+#include "ui/guide/StoryHooks.h"
 
 namespace {
 

@@ -3,8 +3,8 @@
 // step when it arrives, or drives along its way again and again.
 
 #include "decoration/DecorationTables.h"
-#include "engine/Skeleton.h"
-#include "engine/Tween.h"
+#include "engine/animation/Skeleton.h"
+#include "engine/animation/Tween.h"
 
 enum class NpcType { Chief, Majordomo, Dog, StreetCar, Count };
 

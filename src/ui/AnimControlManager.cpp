@@ -1,6 +1,6 @@
 #include "ui/AnimControlManager.h"
 
-#include "framework/CommonUtils.h"
+#include "framework/helpers/CommonUtils.h"
 #include "ui/UIWindow.h"
 
 namespace {

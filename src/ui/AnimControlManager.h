@@ -5,8 +5,8 @@
 // A continuation runs exactly once: when the move is over or replaced, and at once when there is nothing to move.
 
 #include "app/SceneHooks.h"
-#include "engine/Animator.h"
-#include "engine/Tween.h"
+#include "engine/animation/Animator.h"
+#include "engine/animation/Tween.h"
 
 struct AnimStruct {
   Ref<Node> animGameObj;

@@ -2,8 +2,8 @@
 
 #include "app/UserData.h"
 #include "config/tables/MergeConfigManager.h"
-#include "engine/Format.h"
-#include "framework/TimeUtils.h"
+#include "engine/core/Format.h"
+#include "framework/time/TimeUtils.h"
 #include "ui/UIHooks.h"
 
 namespace {

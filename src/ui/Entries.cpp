@@ -1,6 +1,6 @@
 #include "ui/Entries.h"
 
-#include "engine/Template.h"
+#include "engine/scene/Template.h"
 
 void ActivityDynamicEntryManager::Add(ActivityDynamicEntry entry) {
   if (std::ranges::find(entries_, entry.key, &Added::key) == entries_.end()) entries_.push_back({std::move(entry)});

@@ -1,10 +1,10 @@
 #pragma once
 // StageTest shows a template of the test's own on the empty screen of a running game.
 
-#include "debug/GameTest.h"
-#include "engine/Screen.h"
-#include "engine/Template.h"
+#include "engine/draw/Screen.h"
+#include "engine/scene/Template.h"
 #include "engine/ui/Scroll.h"
+#include "testing/GameTest.h"
 #include "ui/UIManager.h"
 #include "ui/UIRoot.h"
 

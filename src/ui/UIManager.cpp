@@ -1,7 +1,7 @@
 #include "ui/UIManager.h"
 
 #include "app/SceneFsm.h"
-#include "engine/Tween.h"
+#include "engine/animation/Tween.h"
 #include "ui/UIRoot.h"
 #include "ui/WindowTable.h"
 

@@ -2,8 +2,8 @@
 
 #include <cmath>
 
-#include "engine/Screen.h"
-#include "framework/CommonUtils.h"
+#include "engine/draw/Screen.h"
+#include "framework/helpers/CommonUtils.h"
 #include "ui/UIWindow.h"
 
 namespace {

@@ -1,7 +1,7 @@
 #include "ui/UIUtils.h"
 
 #include "app/localisation/LocalizationManager.h"
-#include "engine/Engine.h"
+#include "engine/scene/Engine.h"
 
 void UIUtils::SetImage(Ref<Image> image, std::string_view name) {
   auto sprite = name.empty() ? nullptr : LoadAsset<Sprite>(name);

@@ -2,7 +2,7 @@
 
 #include "app/audio/AudioManager.h"
 #include "app/localisation/LocalizationManager.h"
-#include "framework/CommonUtils.h"
+#include "framework/helpers/CommonUtils.h"
 #include "ui/UIHooks.h"
 #include "ui/UIManager.h"
 

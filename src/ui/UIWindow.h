@@ -7,8 +7,8 @@
 //     void OnOpenWindow(const Args& args) override { Refresh(); }
 //   };
 
-#include "engine/Animator.h"
-#include "engine/Args.h"
+#include "engine/animation/Animator.h"
+#include "engine/core/Args.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Controls.h"
 #include "ui/View.h"

@@ -1,6 +1,6 @@
 #include "ui/View.h"
 
-#include "engine/ClassName.h"
+#include "engine/core/ClassName.h"
 #include "engine/ui/Controls.h"
 
 PartBase::PartBase(View* view, std::string_view path, PartKind kind) : path_(path), kind_(kind) {

@@ -7,8 +7,8 @@
 //     void PrivateAwake() override { Bind(tips, &RewardCell::ShowTips); }
 //   };
 
-#include "engine/Component.h"
-#include "engine/TypeName.h"
+#include "engine/core/TypeName.h"
+#include "engine/scene/Component.h"
 
 namespace engine {
 class Button;

@@ -7,7 +7,7 @@
 #include <stdexcept>
 
 #include "assets/FilePathTools.h"
-#include "engine/Assets.h"
+#include "engine/io/Assets.h"
 
 namespace {
 

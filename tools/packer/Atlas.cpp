@@ -7,8 +7,8 @@
 #include <sstream>
 
 #include "Picture.h"
-#include "engine/Log.h"
-#include "engine/Xml.h"
+#include "engine/core/Log.h"
+#include "engine/core/Xml.h"
 
 namespace {
 

@@ -5,8 +5,8 @@
 #include <vector>
 
 #include "Content.h"
-#include "engine/BundleFile.h"
-#include "engine/Template.h"
+#include "engine/io/BundleFile.h"
+#include "engine/scene/Template.h"
 
 struct DrawnAtlas {
   AtlasFile file;

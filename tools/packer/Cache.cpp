@@ -8,7 +8,7 @@
 
 #include "Mistakes.h"
 #include "assets/AssetUtils.h"
-#include "engine/Files.h"
+#include "engine/io/Files.h"
 
 extern const char kSumOfSources[];  // written by Sum.cmake
 

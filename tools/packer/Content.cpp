@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "assets/FilePathTools.h"
-#include "engine/Files.h"
+#include "engine/io/Files.h"
 
 std::string Source::Place(std::size_t offset) const {
   return file + ":" + std::to_string(std::ranges::count(std::string_view(bytes).substr(0, offset), '\n') + 1);

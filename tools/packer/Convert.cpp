@@ -6,9 +6,9 @@
 #include "Film.h"
 #include "Picture.h"
 #include "Sound.h"
-#include "engine/Files.h"
-#include "engine/Log.h"
-#include "engine/Xml.h"
+#include "engine/core/Log.h"
+#include "engine/core/Xml.h"
+#include "engine/io/Files.h"
 
 namespace {
 

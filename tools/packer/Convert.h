@@ -8,8 +8,8 @@
 
 #include "Archive.h"
 #include "Content.h"
-#include "engine/Json.h"
-#include "engine/Template.h"
+#include "engine/core/Json.h"
+#include "engine/scene/Template.h"
 
 // Nothing, after a report, of a file that can't be converted.
 std::vector<PackedEntry> Convert(std::string_view folder, const Source& source, const std::shared_ptr<Look>& look);

@@ -6,9 +6,9 @@
 
 #include "Atlas.h"
 #include "Convert.h"
-#include "engine/FFmpeg.h"
-#include "engine/Renderer.h"
-#include "engine/Xml.h"
+#include "engine/core/Xml.h"
+#include "engine/draw/Renderer.h"
+#include "engine/media/FFmpeg.h"
 
 using ffmpeg::Check;
 using ffmpeg::Owned;

@@ -4,7 +4,7 @@
 //   <Film><Shot seconds="3" zoom="1 1.1"><Actor sprite="PortraitsAtlas/wren" at="360 800" to="500 800"/></Shot></Film>
 
 #include "Content.h"
-#include "engine/Template.h"
+#include "engine/scene/Template.h"
 
 bool IsFilm(const Source& source);
 

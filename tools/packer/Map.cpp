@@ -6,8 +6,8 @@
 #include <sstream>
 
 #include "Convert.h"
-#include "engine/Engine.h"
-#include "engine/Xml.h"
+#include "engine/core/Xml.h"
+#include "engine/scene/Engine.h"
 
 namespace {
 

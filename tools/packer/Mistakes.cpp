@@ -4,7 +4,7 @@
 #include <mutex>
 #include <set>
 
-#include "engine/Log.h"
+#include "engine/core/Log.h"
 
 namespace Mistakes {
 

@@ -18,9 +18,9 @@
 #include "Texts.h"
 #include "assets/AssetUtils.h"
 #include "assets/FilePathTools.h"
-#include "engine/Engine.h"
-#include "engine/Files.h"
-#include "engine/Renderer.h"
+#include "engine/draw/Renderer.h"
+#include "engine/io/Files.h"
+#include "engine/scene/Engine.h"
 
 namespace fs = std::filesystem;
 

@@ -7,8 +7,8 @@
 #include "Content.h"
 #include "assets/AssetConfigController.h"
 #include "assets/AtlasConfigController.h"
-#include "assets/VersionInfo.h"
-#include "engine/Template.h"
+#include "assets/versions/VersionInfo.h"
+#include "engine/scene/Template.h"
 
 class Packer {
  public:

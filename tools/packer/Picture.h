@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/Assets.h"
+#include "engine/io/Assets.h"
 
 // Red, green and blue are multiplied with alpha, as long as the picture is worked on.
 struct Pixel {

@@ -5,7 +5,7 @@
 #include <random>
 #include <sstream>
 
-#include "framework/StringUtils.h"
+#include "framework/text/StringUtils.h"
 
 namespace {
 

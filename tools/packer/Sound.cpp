@@ -15,7 +15,7 @@
 
 #include "Cache.h"
 #include "Score.h"
-#include "engine/Assets.h"
+#include "engine/io/Assets.h"
 
 namespace {
 

@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "Archive.h"
-#include "engine/Xml.h"
+#include "engine/core/Xml.h"
 
 // All of the file's, or the one that is named. Sounds become WAV files, which start at once; music becomes Ogg Vorbis.
 std::vector<PackedEntry> PlaySounds(const XmlFile& file, std::string_view only = "");

@@ -5,29 +5,11 @@
 
 #include <set>
 
-#include "activity/coincollect/CoinCollectConfigManager.h"
-#include "activity/coincompetition/CoinCompetitionConfigManager.h"
-#include "config/ad/AdConfigManager.h"
-#include "config/tables/AdConfigExtendConfigManager.h"
-#include "config/tables/FaqConfigManager.h"
-#include "config/tables/GlobalConfigManager.h"
-#include "config/tables/MergeConfigManager.h"
-#include "config/tables/MiniGameConfigManager.h"
-#include "decoration/DecorationConfigManager.h"
-#include "engine/Assets.h"
-#include "orders/OrderConfigManager.h"
+#include "app/Features.h"
+#include "config/tables/Table.h"
+#include "engine/io/Assets.h"
 
 namespace {
-
-std::vector<const TableFamily*> Families() {
-  return {
-      &AdConfigExtendConfigManager::Instance(), &AdConfigManager::Instance(),
-      &CoinCollectConfigManager::Instance(),    &CoinCompetitionConfigManager::Instance(),
-      &DecorationConfigManager::Instance(),     &FaqConfigManager::Instance(),
-      &GlobalConfigManager::Instance(),         &MergeConfigManager::Instance(),
-      &MiniGameConfigManager::Instance(),       &OrderConfigManager::Instance(),
-  };
-}
 
 bool HasColumn(const Schema& row, std::string_view name) {
   return std::ranges::find(row.fields, name, &Field::name) != row.fields.end() ||
@@ -112,7 +94,7 @@ class Checker : public rapidjson::BaseReaderHandler<rapidjson::UTF8<>, Checker> 
 }  // namespace
 
 void CheckTables(const Content& content) {
-  for (auto* family : Families())
+  for (auto* family : AllTableFamilies())
     for (auto& [folder, sources] : content.folders)
       for (auto& source : sources)
         if (CompareNames(folder + "/" + source.name, family->Path() + ".json") == 0) Checker(source, *family).Check();

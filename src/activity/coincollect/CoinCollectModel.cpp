@@ -1,8 +1,8 @@
 #include "activity/coincollect/CoinCollectModel.h"
 
 #include "app/UserData.h"
-#include "economy/CommonRewardManager.h"
-#include "sdk/StorageManager.h"
+#include "economy/rewards/CommonRewardManager.h"
+#include "sdk/save/StorageManager.h"
 #include "sdk/storage/StorageHome.h"
 #include "ui/UINameConst.h"
 

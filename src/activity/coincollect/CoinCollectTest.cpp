@@ -1,6 +1,6 @@
 #include "activity/ActivityFixture.h"
 #include "activity/coincollect/CoinCollectModel.h"
-#include "economy/CurrencyGroupManager.h"
+#include "economy/bar/CurrencyGroupManager.h"
 
 namespace {
 

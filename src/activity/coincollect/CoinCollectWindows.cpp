@@ -2,8 +2,8 @@
 
 #include "app/UserData.h"
 #include "app/audio/AudioManager.h"
-#include "economy/FlyGameObjectManager.h"
-#include "framework/CommonUtils.h"
+#include "economy/flights/FlyGameObjectManager.h"
+#include "framework/helpers/CommonUtils.h"
 #include "ui/UIManager.h"
 
 using TaskRow = CoinCollect::TaskConfig;

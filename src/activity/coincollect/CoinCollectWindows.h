@@ -3,7 +3,7 @@
 
 #include "activity/coincollect/CoinCollectModel.h"
 #include "app/localisation/LocalizeText.h"
-#include "economy/CurrencyGroupManager.h"
+#include "economy/bar/CurrencyGroupManager.h"
 #include "engine/ui/Scroll.h"
 #include "ui/Cells.h"
 #include "ui/CommonRewardItem.h"

@@ -1,6 +1,7 @@
 #include "activity/coincollect/Register.h"
 
 #include "activity/ActivityManager.h"
+#include "activity/coincollect/CoinCollectConfigManager.h"
 #include "activity/coincollect/CoinCollectWindows.h"
 #include "ui/UINameConst.h"
 #include "ui/UIRoot.h"
@@ -18,3 +19,5 @@ void RegisterCoinCollect() {
     UICoinCollectTaskCompletedController::PushCompletedTask(task, 128000);
   });
 }
+
+void ListCoinCollectTables(TableFamilies& families) { families.push_back(&CoinCollectConfigManager::Instance()); }

@@ -3,12 +3,12 @@
 #include "app/CoolingTimeManager.h"
 #include "app/SceneFsm.h"
 #include "app/UserData.h"
-#include "economy/CommonRewardManager.h"
+#include "economy/rewards/CommonRewardManager.h"
 #include "framework/DebugRows.h"
-#include "sdk/StorageManager.h"
+#include "sdk/save/StorageManager.h"
 #include "sdk/storage/StorageHome.h"
-#include "ui/AutoPopUIManager.h"
 #include "ui/UIManager.h"
+#include "ui/popups/AutoPopUIManager.h"
 
 namespace {
 
@@ -131,7 +131,7 @@ void CoinCompetitionModel::Clear() {
 
 void CoinCompetitionModel::AddDebugRows() {
   ActivityOf::AddDebugRows();
-  DebugRows::Instance().Add(Guid(), "Score 100", {this, [this] { AddScore(100); }});
+  DebugRows::Category{std::string(Guid())}.Command("Score", "Score 100", {this, [this] { AddScore(100); }});
 }
 
 // --- Hooks ---

@@ -3,8 +3,8 @@
 #include "app/SceneFsm.h"
 #include "config/tables/GlobalConfigManager.h"
 #include "merge/MergeMainController.h"
-#include "ui/Guide.h"
 #include "ui/UIManager.h"
+#include "ui/guide/Guide.h"
 
 namespace {
 

@@ -1,3 +1,6 @@
 #pragma once
 
+#include "config/tables/TableFamilies.h"
+
 void RegisterCoinCompetition();
+void ListCoinCompetitionTables(TableFamilies& families);

@@ -1,7 +1,7 @@
 #include "activity/coincompetition/UICoinCompetitionMainController.h"
 
 #include "app/SceneFsm.h"
-#include "ui/Guide.h"
+#include "ui/guide/Guide.h"
 
 namespace {
 

@@ -4,7 +4,7 @@
 
 #include "activity/coincompetition/CoinCompetitionModel.h"
 #include "app/localisation/LocalizeText.h"
-#include "engine/Skeleton.h"
+#include "engine/animation/Skeleton.h"
 #include "engine/ui/Scroll.h"
 #include "ui/Cells.h"
 #include "ui/CommonRewardItem.h"

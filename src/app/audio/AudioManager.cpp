@@ -2,7 +2,7 @@
 
 #include "app/audio/AudioPlayer.h"
 #include "config/tables/GlobalConfigManager.h"
-#include "framework/StringUtils.h"
+#include "framework/text/StringUtils.h"
 
 namespace {
 

@@ -4,7 +4,7 @@
 //   float seconds = AudioManager::Instance().PlaySound(soundId).length;
 // A name may carry its own folder: "Story/sfx_door". What can't be played gives -1 and leaves the rest as it is.
 
-#include "engine/Assets.h"
+#include "engine/io/Assets.h"
 #include "framework/Singleton.h"
 
 struct PlayedAudio {

@@ -1,6 +1,6 @@
 #include "app/audio/AudioPlayer.h"
 
-#include "sdk/WrenlyNativeBridge.h"
+#include "sdk/device/WrenlyNativeBridge.h"
 
 namespace Audio {
 

@@ -4,7 +4,7 @@
 // Music and sounds have a switch and a volume each. Music that starts while it is switched off waits, silent, for the
 // switch. The game itself plays by name, through its own AudioManager.
 
-#include "engine/Audio.h"
+#include "engine/media/Audio.h"
 #include "framework/Singleton.h"
 
 namespace Audio {

@@ -1,8 +1,8 @@
 #include "app/SettingManager.h"
 #include "app/audio/AudioManager.h"
 #include "app/audio/AudioPlayer.h"
-#include "debug/GameTest.h"
-#include "sdk/WrenlyNativeBridge.h"
+#include "sdk/device/WrenlyNativeBridge.h"
+#include "testing/GameTest.h"
 
 namespace {
 

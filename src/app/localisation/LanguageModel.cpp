@@ -1,7 +1,7 @@
 #include "app/localisation/LanguageModel.h"
 
 #include "app/localisation/LocalizationManager.h"
-#include "sdk/StorageManager.h"
+#include "sdk/save/StorageManager.h"
 #include "sdk/storage/StorageCommon.h"
 
 std::string LanguageModel::GetLocale() const {

@@ -2,8 +2,8 @@
 
 #include "app/localisation/LocalizationManager.h"
 #include "config/ChangeableConfig.h"
-#include "engine/Assets.h"
-#include "engine/Json.h"
+#include "engine/core/Json.h"
+#include "engine/io/Assets.h"
 
 const std::string& AddedI18nConfig::GetI18nString(std::string_view locale) const {
   for (auto& field : Fields())

@@ -3,7 +3,7 @@
 // those over the copies that came with the app for its first screens. A language is read when it is first spoken.
 // "%{key}" inside a text stands for another text of the same language.
 
-#include "engine/Schema.h"
+#include "engine/core/Schema.h"
 #include "framework/Singleton.h"
 
 // One text in all languages, as it is added while the game runs.

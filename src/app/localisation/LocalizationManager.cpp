@@ -2,12 +2,12 @@
 
 #include "app/localisation/LocaleConfigManager.h"
 #include "app/localisation/LocalizeText.h"
-#include "engine/Device.h"
-#include "engine/Format.h"
-#include "engine/Glyphs.h"
-#include "framework/EventDispatcher.h"
-#include "framework/StringUtils.h"
-#include "sdk/StorageManager.h"
+#include "engine/core/Format.h"
+#include "engine/draw/Glyphs.h"
+#include "engine/io/Device.h"
+#include "framework/events/EventDispatcher.h"
+#include "framework/text/StringUtils.h"
+#include "sdk/save/StorageManager.h"
 #include "sdk/storage/StorageCommon.h"
 
 // --- Languages ---

@@ -5,7 +5,7 @@
 
 #include <set>
 
-#include "engine/Args.h"
+#include "engine/core/Args.h"
 #include "framework/Singleton.h"
 
 class LocalizationManager : public Singleton<LocalizationManager> {

@@ -1,12 +1,12 @@
 #include "app/localisation/LocaleConfigManager.h"
 #include "app/localisation/LocalizationManager.h"
 #include "app/localisation/LocalizeText.h"
-#include "debug/GameTest.h"
-#include "engine/Device.h"
-#include "engine/Json.h"
-#include "engine/Preferences.h"
-#include "sdk/StorageManager.h"
+#include "engine/core/Json.h"
+#include "engine/io/Device.h"
+#include "engine/io/Preferences.h"
+#include "sdk/save/StorageManager.h"
 #include "sdk/storage/StorageCommon.h"
+#include "testing/GameTest.h"
 
 namespace {
 

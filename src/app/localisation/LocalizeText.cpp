@@ -1,7 +1,7 @@
 #include "app/localisation/LocalizeText.h"
 
 #include "app/localisation/LocalizationManager.h"
-#include "framework/EventDispatcher.h"
+#include "framework/events/EventDispatcher.h"
 
 void LocalizeTextMeshProUGUI::Awake() {
   if (text.starts_with("&key")) Term = std::exchange(text, {});

@@ -5,7 +5,7 @@
 //   title->SetTerm("UI_level", {level});        with values in its places
 //   title->SetText(player.name);                a plain text
 
-#include "engine/Args.h"
+#include "engine/core/Args.h"
 #include "engine/ui/Text.h"
 
 class LocalizeTextMeshProUGUI : public Text {

@@ -1,7 +1,7 @@
 #include "config/ad/ConsumeExtendManager.h"
 
 #include "config/ad/AdConfigHandle.h"
-#include "sdk/StorageManager.h"
+#include "sdk/save/StorageManager.h"
 #include "sdk/storage/StorageHome.h"
 
 namespace {

@@ -2,8 +2,8 @@
 
 #include "config/ad/AdConfigHandle.h"
 #include "config/ad/AdConfigManager.h"
-#include "framework/EventDispatcher.h"
-#include "sdk/StorageManager.h"
+#include "framework/events/EventDispatcher.h"
+#include "sdk/save/StorageManager.h"
 #include "sdk/storage/StorageAd.h"
 #include "sdk/storage/StorageCommon.h"
 #include "sdk/storage/StorageHome.h"

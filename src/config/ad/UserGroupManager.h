@@ -2,8 +2,8 @@
 // UserGroupManager knows the two groups by which offers are chosen: the server's, and one that follows from how soon
 // after installing the player first paid. The second only ever rises.
 
-#include "framework/Enum.h"
 #include "framework/Singleton.h"
+#include "framework/text/Enum.h"
 
 NAMED_ENUM(enum class, CommercialUserType, JustEntered = 101, NotPaidWithin96hours = 201,
            FirstPayBetween24To48Hours = 301, FirstPayBetween48To72Hours, FirstPayBetween72To96Hours,

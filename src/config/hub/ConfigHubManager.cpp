@@ -1,7 +1,7 @@
 #include "config/hub/ConfigHubManager.h"
 
-#include "engine/Json.h"
-#include "engine/Preferences.h"
+#include "engine/core/Json.h"
+#include "engine/io/Preferences.h"
 #include "sdk/SDKEvents.h"
 #include "sdk/Utils.h"
 

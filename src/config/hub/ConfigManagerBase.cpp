@@ -1,7 +1,7 @@
 #include "config/hub/ConfigManagerBase.h"
 
 #include "config/hub/ConfigHubManager.h"
-#include "sdk/StorageManager.h"
+#include "sdk/save/StorageManager.h"
 #include "sdk/storage/StorageCommon.h"
 
 namespace {

@@ -2,7 +2,7 @@
 // ConfigManagerBase is a module of the configuration hub: a family of tables of which the server has a version for each
 // group of players. The save may pin a module to one group for a time.
 
-#include "engine/Schema.h"
+#include "engine/core/Schema.h"
 
 // Which configuration this is.
 struct MetaData {

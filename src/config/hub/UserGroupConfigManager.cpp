@@ -4,7 +4,7 @@
 #include "protocol/remote_config.pb.h"
 #include "sdk/CommonGameEvent.h"
 #include "sdk/SDKEvents.h"
-#include "sdk/StorageManager.h"
+#include "sdk/save/StorageManager.h"
 #include "sdk/storage/StorageCommon.h"
 
 namespace {

@@ -1,9 +1,9 @@
 #include "config/tables/GlobalConfigManager.h"
 
 #include "config/tables/TableLoading.h"
-#include "framework/StringExtension.h"
-#include "framework/StringUtils.h"
-#include "sdk/StorageManager.h"
+#include "framework/text/StringExtension.h"
+#include "framework/text/StringUtils.h"
+#include "sdk/save/StorageManager.h"
 #include "sdk/storage/StorageGlobal.h"
 
 GlobalConfigManager::GlobalConfigManager() : TableTrimSingleton("configs/global/globalconfig") {}

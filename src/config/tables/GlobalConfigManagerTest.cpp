@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "config/tables/GlobalConfigManager.h"
-#include "sdk/StorageManager.h"
+#include "sdk/save/StorageManager.h"
 #include "sdk/storage/StorageGlobal.h"
 
 namespace {

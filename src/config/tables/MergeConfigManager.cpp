@@ -1,9 +1,9 @@
 #include "config/tables/MergeConfigManager.h"
 
 #include "config/tables/TableLoading.h"
-#include "engine/Assets.h"
-#include "framework/ExtendMethods.h"
-#include "framework/IListExtensions.h"
+#include "engine/io/Assets.h"
+#include "framework/helpers/ExtendMethods.h"
+#include "framework/helpers/IListExtensions.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "config/tables/MergeConfigManager.h"
-#include "engine/Random.h"
+#include "engine/core/Random.h"
 
 namespace {
 

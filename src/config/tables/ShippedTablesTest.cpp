@@ -13,7 +13,7 @@
 #include "config/tables/MergeConfigManager.h"
 #include "config/tables/MiniGameConfigManager.h"
 #include "decoration/DecorationConfigManager.h"
-#include "engine/Template.h"
+#include "engine/scene/Template.h"
 #include "orders/OrderConfigManager.h"
 
 namespace {

@@ -2,7 +2,7 @@
 
 #include <stdexcept>
 
-#include "engine/Assets.h"
+#include "engine/io/Assets.h"
 
 MissingRow::MissingRow(std::string_view table, int id)
     : out_of_range(Format("the table {0} has no row {1}", {table, id})) {}

@@ -15,7 +15,7 @@
 //   auto& level = WellConfigManager::Instance().LevelList.Get(id);
 // Rows stay where they are for the whole run, also when a newer document replaces them: keep the pointer.
 
-#include "engine/Json.h"
+#include "engine/core/Json.h"
 #include "framework/Singleton.h"
 
 struct TableBase {};

@@ -2,7 +2,7 @@
 
 #include "config/tables/Table.h"
 #include "config/tables/TableLoading.h"
-#include "engine/Assets.h"
+#include "engine/io/Assets.h"
 
 namespace {
 

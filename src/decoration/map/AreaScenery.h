@@ -2,8 +2,8 @@
 // AreaScenery is the ground of an area and what always grows on it. It is loaded while the camera is near. In a
 // neglected area it looks dry and dull, and with every building it comes nearer to its own colours.
 
-#include "engine/SpriteRenderer.h"
-#include "engine/Tween.h"
+#include "engine/animation/Tween.h"
+#include "engine/draw/SpriteRenderer.h"
 
 class DecoArea;
 

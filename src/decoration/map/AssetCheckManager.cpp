@@ -2,12 +2,12 @@
 
 #include "assets/AtlasConfigController.h"
 #include "assets/ResourcesManager.h"
-#include "assets/VersionManager.h"
+#include "assets/versions/VersionManager.h"
 #include "decoration/DecoArea.h"
 #include "decoration/DecoWorld.h"
 #include "decoration/DecorationConfigManager.h"
 #include "decoration/map/MapAssets.h"
-#include "sdk/StorageManager.h"
+#include "sdk/save/StorageManager.h"
 #include "sdk/storage/StorageDecoration.h"
 
 namespace AssetCheckManager {

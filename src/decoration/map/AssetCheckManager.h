@@ -3,7 +3,7 @@
 // one. Other features use it with groups of their own.
 //   auto running = AssetCheckManager::DownloadFiles(AssetCheckManager::GetAreaResNeedToDownload(102), onFinished);
 
-#include "assets/DownloadManager.h"
+#include "assets/download/DownloadManager.h"
 
 struct AssetGroup {
   std::string groupName, resPath;  // in the version file

@@ -3,11 +3,11 @@
 #include <charconv>
 
 #include "app/audio/AudioManager.h"
-#include "decoration/DecoSceneRoot.h"
 #include "decoration/DecoWorld.h"
 #include "decoration/map/MapAssets.h"
 #include "decoration/map/PolygonCollider.h"
 #include "decoration/map/RuntimeAnimatorManager.h"
+#include "decoration/world/DecoSceneRoot.h"
 
 using namespace BuildingAnimationDefine;
 

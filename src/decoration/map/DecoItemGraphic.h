@@ -9,10 +9,10 @@
 //   "model..."      anywhere below: has an animator of its own with the state "appear"
 //   "spine_..."     anywhere below: a figure, with the animations "first_confirm" and "Normal"
 
-#include "decoration/DecoGraphic.h"
-#include "engine/Animator.h"
-#include "engine/Skeleton.h"
-#include "engine/Tween.h"
+#include "decoration/world/DecoGraphic.h"
+#include "engine/animation/Animator.h"
+#include "engine/animation/Skeleton.h"
+#include "engine/animation/Tween.h"
 
 class DecoItem;
 

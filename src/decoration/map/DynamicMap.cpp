@@ -1,7 +1,7 @@
 #include "decoration/map/DynamicMap.h"
 
 #include "assets/ResourcesManager.h"
-#include "engine/Json.h"
+#include "engine/core/Json.h"
 
 DynamicMap DynamicMap::Load(int worldId) {
   const auto path = Format("Configs/Decoration/DynamicMap_{0}", {worldId});

@@ -1,8 +1,8 @@
 #pragma once
 // The map is loaded in chunks. DynamicMap is their grid, as the packer writes it from the areas.
 
-#include "engine/Math.h"
-#include "engine/Schema.h"
+#include "engine/core/Math.h"
+#include "engine/core/Schema.h"
 
 struct DynamicMap {
   struct Block {

@@ -2,12 +2,12 @@
 
 #include "decoration/DecoExtendAreaManager.h"
 #include "decoration/DecoManager.h"
-#include "decoration/NodeBubbleManager.h"
 #include "decoration/map/AreaScenery.h"
 #include "decoration/map/DecoItemGraphic.h"
 #include "decoration/map/MapAssets.h"
-#include "engine/Random.h"
-#include "sdk/QualityManager.h"
+#include "decoration/world/NodeBubbleManager.h"
+#include "engine/core/Random.h"
+#include "sdk/device/QualityManager.h"
 
 namespace {
 

@@ -4,7 +4,7 @@
 // camera has left goes a little later.
 
 #include "decoration/map/DynamicMap.h"
-#include "engine/Camera.h"
+#include "engine/draw/Camera.h"
 #include "framework/Singleton.h"
 
 class DecoItem;

@@ -1,8 +1,8 @@
 #include "decoration/map/FogMap.h"
 
 #include "assets/ResourcesManager.h"
-#include "engine/SpriteRenderer.h"
-#include "engine/Tween.h"
+#include "engine/animation/Tween.h"
+#include "engine/draw/SpriteRenderer.h"
 
 bool FogMap::IsShow(int areaId) const { return covered_.contains(areaId); }
 

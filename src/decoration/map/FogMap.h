@@ -6,7 +6,7 @@
 #include <map>
 #include <set>
 
-#include "engine/Component.h"
+#include "engine/scene/Component.h"
 
 class FogMap : public Component {
  public:

@@ -2,7 +2,7 @@
 // Some things on the map answer a purchase elsewhere: a gate swings open, a wheel begins to turn. InteractLogicManager
 // plays them, and the save keeps the state that each has come to.
 
-#include "engine/Animator.h"
+#include "engine/animation/Animator.h"
 #include "framework/Singleton.h"
 
 class InteractLogicManager : public Singleton<InteractLogicManager> {

@@ -1,7 +1,7 @@
 #pragma once
 // Where the templates and pictures of the map lie, and how its large pictures come and go.
 
-#include "engine/Task.h"
+#include "engine/core/Task.h"
 
 namespace MapAssets {
 

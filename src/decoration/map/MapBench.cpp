@@ -1,10 +1,10 @@
 // The village on a phone's screen: the middle of an area, after so many points were built. A frame has 16 ms.
-#include "debug/Trial.h"
 #include "decoration/DecoManager.h"
-#include "decoration/PinchMapComponent.h"
-#include "engine/PictureBench.h"
-#include "sdk/StorageManager.h"
+#include "decoration/world/PinchMapComponent.h"
+#include "engine/testing/PictureBench.h"
+#include "sdk/save/StorageManager.h"
 #include "sdk/storage/StorageHome.h"
+#include "testing/Trial.h"
 
 namespace {
 

@@ -1,9 +1,9 @@
-#include "debug/GameTest.h"
 #include "decoration/map/GameObjectPool.h"
 #include "decoration/map/PathMap.h"
 #include "decoration/map/PathMoveLogic.h"
 #include "decoration/map/RuntimeAtlas.h"
-#include "engine/LogRecorder.h"
+#include "engine/testing/LogRecorder.h"
+#include "testing/GameTest.h"
 
 namespace {
 

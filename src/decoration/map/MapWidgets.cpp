@@ -5,12 +5,12 @@
 #include "decoration/map/AssetCheckManager.h"
 #include "decoration/map/DynamicMapManager.h"
 #include "decoration/map/GameObjectPool.h"
-#include "engine/Device.h"
-#include "engine/Screen.h"
-#include "framework/CommonUtils.h"
-#include "framework/Global.h"
-#include "ui/UIPopupNoticeController.h"
+#include "engine/draw/Screen.h"
+#include "engine/io/Device.h"
+#include "framework/helpers/CommonUtils.h"
+#include "framework/helpers/Global.h"
 #include "ui/UIRoot.h"
+#include "ui/popups/UIPopupNoticeController.h"
 
 namespace {
 

@@ -1,8 +1,8 @@
 #pragma once
 // Two signs over the map: the one that fetches an area's files, and the arrow of a long press.
 
-#include "decoration/NodeBubbles.h"
-#include "engine/Tween.h"
+#include "decoration/world/NodeBubbles.h"
+#include "engine/animation/Tween.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 

@@ -1,6 +1,6 @@
 #include "decoration/map/PathMap.h"
 
-#include "engine/Random.h"
+#include "engine/core/Random.h"
 
 namespace {
 

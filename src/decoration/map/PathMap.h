@@ -2,7 +2,7 @@
 // The ways across the map: points, joined by straight or curved segments that can be walked in both directions.
 //   place = PathMap::GetBezierPointWithDistance(segment, place, journey, speed * Clock::Delta(), false);
 
-#include "engine/Component.h"
+#include "engine/scene/Component.h"
 
 class PathPoint : public Component {
  public:

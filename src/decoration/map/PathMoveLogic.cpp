@@ -1,9 +1,9 @@
 #include "decoration/map/PathMoveLogic.h"
 
 #include "assets/ResourcesManager.h"
-#include "engine/Animator.h"
-#include "engine/Json.h"
-#include "engine/Skeleton.h"
+#include "engine/animation/Animator.h"
+#include "engine/animation/Skeleton.h"
+#include "engine/core/Json.h"
 
 std::shared_ptr<const RT_PathInfo> PathMapConfigManager::GetPathInfo(std::string_view pathId) {
   if (!pathMap_) {

@@ -2,7 +2,7 @@
 // PolygonCollider is the outline within which an area or a design can be touched.
 //   <PolygonCollider name="101" points="0 0, 16 0, 16 -24, 0 -24"/>
 
-#include "engine/Component.h"
+#include "engine/scene/Component.h"
 
 class PolygonCollider : public Component {
  public:

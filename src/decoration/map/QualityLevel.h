@@ -1,7 +1,7 @@
 #pragma once
 // How much a phone can bear, rated by its memory.
 
-#include "engine/Device.h"
+#include "engine/io/Device.h"
 
 enum class QualityLevel { VeryLow, Low, Medium, High };
 

@@ -3,9 +3,7 @@
 #include "app/SceneHooks.h"
 #include "assets/ResourcesManager.h"
 #include "decoration/DecoManager.h"
-#include "decoration/DecoSceneRoot.h"
 #include "decoration/DecorationHooks.h"
-#include "decoration/PinchMapComponent.h"
 #include "decoration/map/AreaScenery.h"
 #include "decoration/map/AssetCheckManager.h"
 #include "decoration/map/DecoItemGraphic.h"
@@ -17,7 +15,9 @@
 #include "decoration/map/PathMap.h"
 #include "decoration/map/PathMoveLogic.h"
 #include "decoration/map/PolygonCollider.h"
-#include "engine/Template.h"
+#include "decoration/world/DecoSceneRoot.h"
+#include "decoration/world/PinchMapComponent.h"
+#include "engine/scene/Template.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #pragma once
 // What all designs share: the clips by which their parts come and go, and the effects that fly about then.
 
-#include "engine/Assets.h"
+#include "engine/io/Assets.h"
 #include "framework/Singleton.h"
 
 namespace BuildingAnimationDefine {

@@ -4,8 +4,8 @@
 //   RuntimeAtlasManager::Instance().Replace(false, worldId, *area);
 //   RuntimeAtlasManager::Instance().Get(false, worldId).GenerateLast();
 
-#include "engine/Device.h"
-#include "engine/SpriteRenderer.h"
+#include "engine/draw/SpriteRenderer.h"
+#include "engine/io/Device.h"
 #include "framework/Singleton.h"
 
 struct RuntimeTextureSetting {

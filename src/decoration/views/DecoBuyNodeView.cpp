@@ -6,12 +6,12 @@
 #include "decoration/DecoWorld.h"
 #include "decoration/DecorationConfigManager.h"
 #include "decoration/StoryBlock.h"
-#include "economy/BuyResourceManager.h"
-#include "economy/FlyGameObjectManager.h"
-#include "framework/CommonUtils.h"
+#include "economy/flights/FlyGameObjectManager.h"
+#include "economy/shortage/BuyResourceManager.h"
+#include "framework/helpers/CommonUtils.h"
 #include "platform/Haptics.h"
 #include "ui/AnimControlManager.h"
-#include "ui/Guide.h"
+#include "ui/guide/Guide.h"
 
 void DecoBuyNodeView::SetNodeData(DecoNode& node) {
   node_ = &node;

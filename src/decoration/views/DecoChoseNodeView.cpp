@@ -6,9 +6,9 @@
 #include "decoration/DecoSounds.h"
 #include "decoration/DecorationHooks.h"
 #include "decoration/views/BuildingSequence.h"
-#include "framework/CommonUtils.h"
-#include "framework/EventDispatcher.h"
-#include "ui/Guide.h"
+#include "framework/events/EventDispatcher.h"
+#include "framework/helpers/CommonUtils.h"
+#include "ui/guide/Guide.h"
 
 namespace {
 

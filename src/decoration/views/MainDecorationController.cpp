@@ -6,11 +6,11 @@
 #include "decoration/DecoManager.h"
 #include "decoration/DecoSounds.h"
 #include "decoration/DecorationHooks.h"
-#include "decoration/NodeBubbleManager.h"
-#include "decoration/PinchMapComponent.h"
+#include "decoration/world/NodeBubbleManager.h"
+#include "decoration/world/PinchMapComponent.h"
 #include "ui/AnimControlManager.h"
-#include "ui/Guide.h"
 #include "ui/UIManager.h"
+#include "ui/guide/Guide.h"
 
 namespace {
 

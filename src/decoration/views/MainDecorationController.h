@@ -5,7 +5,7 @@
 
 #include "decoration/views/DecoBuyNodeView.h"
 #include "decoration/views/DecoChoseNodeView.h"
-#include "framework/EventDispatcher.h"
+#include "framework/events/EventDispatcher.h"
 
 class MainDecorationController : public View {
  protected:

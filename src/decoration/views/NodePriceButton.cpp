@@ -2,7 +2,7 @@
 
 #include "app/UserData.h"
 #include "decoration/DecoNode.h"
-#include "engine/Template.h"
+#include "engine/scene/Template.h"
 
 void NodePriceButton::Show(const DecoNode& node) {
   ground->SetSprite(node.CanAfford() ? "CoomonAtlas/Common_Button_Green" : "CoomonAtlas/Common_Button_Gray");

@@ -2,7 +2,7 @@
 
 #include "app/audio/AudioManager.h"
 #include "decoration/DaysManager.h"
-#include "framework/EventDispatcher.h"
+#include "framework/events/EventDispatcher.h"
 
 void UIDecorationPreviewController::OnOpenWindow(const Args& args) {
   WhenClosed([then = args.Get<Callback<void()>>(0)] {

@@ -6,11 +6,11 @@
 #include "decoration/DecoManager.h"
 #include "decoration/DecorationHooks.h"
 #include "decoration/views/DecoBuyNodeView.h"
-#include "economy/BuyResourceManager.h"
-#include "framework/CommonUtils.h"
-#include "ui/Guide.h"
+#include "economy/shortage/BuyResourceManager.h"
+#include "framework/helpers/CommonUtils.h"
 #include "ui/UIManager.h"
-#include "ui/UIPopupNoticeController.h"
+#include "ui/guide/Guide.h"
+#include "ui/popups/UIPopupNoticeController.h"
 
 namespace {
 

@@ -1,8 +1,8 @@
-#include "engine/Pictures.h"
+#include "engine/draw/Pictures.h"
 
 #include <SDL2/SDL_image.h>
 
-#include "engine/Log.h"
+#include "engine/core/Log.h"
 
 namespace engine {
 

@@ -8,14 +8,14 @@
 #include <memory>
 #include <unordered_map>
 
-#include "engine/Audio.h"
-#include "engine/Device.h"
-#include "engine/Engine.h"
-#include "engine/Input.h"
-#include "engine/Log.h"
-#include "engine/Renderer.h"
-#include "engine/Repainter.h"
-#include "engine/Screen.h"
+#include "engine/core/Log.h"
+#include "engine/draw/Renderer.h"
+#include "engine/draw/Repainter.h"
+#include "engine/draw/Screen.h"
+#include "engine/io/Device.h"
+#include "engine/media/Audio.h"
+#include "engine/scene/Engine.h"
+#include "engine/scene/Input.h"
 
 namespace engine {
 

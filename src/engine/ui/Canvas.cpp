@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <tuple>
 
-#include "engine/Engine.h"
-#include "engine/Screen.h"
+#include "engine/draw/Screen.h"
+#include "engine/scene/Engine.h"
 
 namespace engine {
 

@@ -2,7 +2,7 @@
 // Canvas draws everything below it, in the order of the tree, after all canvases of a lower order. A canvas inside
 // another one either follows it or, with an order of its own, stands above or below the rest.
 
-#include "engine/Component.h"
+#include "engine/scene/Component.h"
 
 namespace engine {
 

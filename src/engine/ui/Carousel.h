@@ -1,7 +1,7 @@
 #pragma once
 // Carousel lays the children of its node on an arc. The finger turns it, and the nearest child comes to rest on top.
 
-#include "engine/Input.h"
+#include "engine/scene/Input.h"
 
 namespace engine {
 

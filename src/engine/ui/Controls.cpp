@@ -2,10 +2,10 @@
 
 #include <cmath>
 
-#include "engine/Clock.h"
-#include "engine/Ease.h"
-#include "engine/Screen.h"
-#include "engine/Utf8.h"
+#include "engine/animation/Ease.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Utf8.h"
+#include "engine/draw/Screen.h"
 
 namespace engine {
 

@@ -1,7 +1,7 @@
 #pragma once
 // What a player presses, switches, pulls and types into.
 
-#include "engine/Input.h"
+#include "engine/scene/Input.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"

@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
-#include "engine/Engine.h"
-#include "engine/Layout.h"
-#include "engine/Pointer.h"
-#include "engine/Screen.h"
+#include "engine/draw/Screen.h"
+#include "engine/scene/Engine.h"
+#include "engine/scene/Layout.h"
+#include "engine/scene/Pointer.h"
 #include "engine/ui/Carousel.h"
 #include "engine/ui/Controls.h"
 #include "engine/ui/Groups.h"

@@ -1,8 +1,8 @@
 #pragma once
 // Graphic is everything with a picture of its own: images, texts, sprites, skeletons.
 
-#include "engine/Component.h"
-#include "engine/Painter.h"
+#include "engine/draw/Painter.h"
+#include "engine/scene/Component.h"
 
 namespace engine {
 

@@ -2,7 +2,7 @@
 // Groups place their children in a row, a column or a grid, and can take the size that the children need.
 // Hidden children take no room. After a change to the fields of a group alone, call Engine::LayoutChanged().
 
-#include "engine/Component.h"
+#include "engine/scene/Component.h"
 
 namespace engine {
 

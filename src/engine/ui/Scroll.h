@@ -2,8 +2,8 @@
 // ScrollArea moves its content under the finger, Lane measures one along the way that a list runs, and ScrollList fills
 // one with as few cells as the screen shows.
 
-#include "engine/Input.h"
-#include "engine/Tween.h"
+#include "engine/animation/Tween.h"
+#include "engine/scene/Input.h"
 #include "engine/ui/Graphic.h"
 #include "engine/ui/Recycler.h"
 

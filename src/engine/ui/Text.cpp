@@ -5,10 +5,10 @@
 #include <optional>
 #include <tuple>
 
-#include "engine/Engine.h"
-#include "engine/Glyphs.h"
-#include "engine/Screen.h"
-#include "engine/Utf8.h"
+#include "engine/core/Utf8.h"
+#include "engine/draw/Glyphs.h"
+#include "engine/draw/Screen.h"
+#include "engine/scene/Engine.h"
 
 namespace engine {
 

@@ -1,6 +1,6 @@
 #include "framework/async/Async.h"
 
-#include "engine/Worker.h"
+#include "engine/core/Worker.h"
 
 namespace {
 

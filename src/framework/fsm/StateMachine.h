@@ -9,9 +9,9 @@
 #include <typeinfo>
 #include <vector>
 
-#include "engine/Clock.h"
-#include "engine/Log.h"
-#include "engine/TypeName.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Log.h"
+#include "engine/core/TypeName.h"
 
 // What a state is told when it is entered; derived classes carry it.
 struct StateData {

@@ -4,8 +4,8 @@
 // A movement starts from where its node is when the task begins, and ends exactly at its target, one frame after the
 // last step of its curve.
 
-#include "engine/Math.h"
-#include "engine/Random.h"
+#include "engine/core/Math.h"
+#include "engine/core/Random.h"
 #include "framework/motion/Easer.h"
 
 namespace engine {

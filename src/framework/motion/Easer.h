@@ -2,7 +2,7 @@
 // Easer is the curve of a motion: which part of the way is done after which part of the time. The curves don't clamp:
 // Back and Elastic overshoot, and the Expo ones keep a thousandth of the way to their ends.
 
-#include "engine/Callback.h"
+#include "engine/core/Callback.h"
 
 enum class EaseType {
   Linear,

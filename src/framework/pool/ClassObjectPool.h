@@ -4,7 +4,7 @@
 #include <memory>
 #include <vector>
 
-#include "engine/Callback.h"
+#include "engine/core/Callback.h"
 
 template <class T> class ClassObjectPool {
  public:

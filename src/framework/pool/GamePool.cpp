@@ -1,6 +1,6 @@
 #include "framework/pool/GamePool.h"
 
-#include "engine/Assets.h"
+#include "engine/io/Assets.h"
 
 namespace GamePool {
 

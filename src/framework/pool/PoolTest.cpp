@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "engine/Engine.h"
+#include "engine/scene/Engine.h"
 #include "framework/pool/ClassObjectPool.h"
 #include "framework/pool/GamePool.h"
 #include "framework/pool/ObjectPoolManager.h"

@@ -7,7 +7,7 @@
 #include <memory>
 #include <string>
 
-#include "engine/Assets.h"
+#include "engine/io/Assets.h"
 
 class SimpleGameObjectPool {
  public:

@@ -1,6 +1,6 @@
 #include "framework/scene/Arrow.h"
 
-#include "engine/Assets.h"
+#include "engine/io/Assets.h"
 
 void Arrow::SetTarget(Ref<Node> target, Direction direction, float scale) {
   if (!arrow_) {

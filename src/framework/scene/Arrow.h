@@ -1,7 +1,7 @@
 #pragma once
 // Arrow stands beside a target, points at it and bobs.
 
-#include "engine/Tween.h"
+#include "engine/animation/Tween.h"
 
 class Arrow : public Component {
  public:

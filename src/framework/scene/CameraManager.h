@@ -1,7 +1,7 @@
 #pragma once
 // CameraManager knows the camera of the world, also while that is switched off, and makes further ones.
 
-#include "engine/Camera.h"
+#include "engine/draw/Camera.h"
 
 class CameraManager {
  public:

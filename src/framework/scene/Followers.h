@@ -1,8 +1,8 @@
 #pragma once
 // Small components that scenes hang on their nodes.
 
-#include "engine/Input.h"
-#include "engine/Skeleton.h"
+#include "engine/animation/Skeleton.h"
+#include "engine/scene/Input.h"
 
 // Stays where another node is.
 class PositionFollower : public Component {

@@ -1,6 +1,6 @@
 #include "framework/scene/GameObjectFactory.h"
 
-#include "engine/Engine.h"
+#include "engine/scene/Engine.h"
 
 Ref<Node> GameObjectFactory::GetDefaultRoot() {
   static Ref<Node> root;

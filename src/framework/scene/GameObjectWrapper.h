@@ -1,7 +1,7 @@
 #pragma once
 // GameObjectWrapper holds a node that may be gone: then nothing happens. All else is done with the node itself.
 
-#include "engine/Log.h"
+#include "engine/core/Log.h"
 
 class GameObjectWrapper {
  public:

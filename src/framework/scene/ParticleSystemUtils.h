@@ -1,7 +1,7 @@
 #pragma once
 // ParticleSystemUtils start and stop effects, each with those below it. A missing one is passed over.
 
-#include "engine/Particles.h"
+#include "engine/draw/Particles.h"
 
 namespace ParticleSystemUtils {
 

@@ -3,23 +3,23 @@
 
 #include <filesystem>
 
-#include "engine/Engine.h"
-#include "engine/Files.h"
-#include "engine/LogRecorder.h"
-#include "engine/Pictures.h"
-#include "engine/Template.h"
-#include "framework/CoroutineManager.h"
-#include "framework/GameplayInfoManager.h"
+#include "engine/draw/Pictures.h"
+#include "engine/io/Files.h"
+#include "engine/scene/Engine.h"
+#include "engine/scene/Template.h"
+#include "engine/testing/LogRecorder.h"
 #include "framework/scene/Arrow.h"
 #include "framework/scene/CameraManager.h"
 #include "framework/scene/Followers.h"
+#include "framework/scene/GameplayInfoManager.h"
 #include "framework/scene/MapDownloadMgr.h"
 #include "framework/scene/RenderTextures.h"
 #include "framework/scene/SceneRenderer.h"
 #include "framework/scene/ShareUtils.h"
 #include "framework/scene/UIGameObjectWrapper.h"
 #include "framework/scene/Unit.h"
-#include "sdk/FacebookPicMgr.h"
+#include "framework/time/CoroutineManager.h"
+#include "sdk/files/FacebookPicMgr.h"
 
 namespace {
 

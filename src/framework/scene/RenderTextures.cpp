@@ -1,6 +1,6 @@
 #include "framework/scene/RenderTextures.h"
 
-#include "engine/Renderer.h"
+#include "engine/draw/Renderer.h"
 
 namespace {
 std::shared_ptr<Texture> Make(int width, int height) {

@@ -2,7 +2,7 @@
 // Where cameras draw to when it isn't the screen. Pictures of one size are used again.
 //   auto picture = RenderTextureFactory::Instance().Create("portrait", 256, 256);
 
-#include "engine/Assets.h"
+#include "engine/io/Assets.h"
 #include "framework/SubSystem.h"
 
 class RenderTextureFactory : public GlobalSystem<RenderTextureFactory>, public IInitable {

@@ -1,8 +1,8 @@
 #include "framework/scene/SceneRenderer.h"
 
-#include "engine/Pictures.h"
-#include "framework/CoroutineManager.h"
+#include "engine/draw/Pictures.h"
 #include "framework/scene/RenderTextures.h"
+#include "framework/time/CoroutineManager.h"
 
 // --- SceneRenderer ---
 

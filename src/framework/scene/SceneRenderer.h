@@ -2,7 +2,7 @@
 // What a camera sees, as a picture.
 //   SceneRenderer portrait("portrait", camera, image);  portrait.Render(2);
 
-#include "engine/Camera.h"
+#include "engine/draw/Camera.h"
 #include "engine/ui/Image.h"
 
 // SceneRenderer shows it in an image: live for some seconds, then the last picture.

@@ -1,17 +1,17 @@
 #include <gtest/gtest.h>
 
-#include "engine/Animator.h"
-#include "engine/Engine.h"
-#include "engine/LogRecorder.h"
-#include "engine/Screen.h"
+#include "engine/animation/Animator.h"
+#include "engine/draw/Screen.h"
+#include "engine/scene/Engine.h"
+#include "engine/testing/LogRecorder.h"
 #include "engine/ui/Text.h"
 #include "framework/AppServices.h"
-#include "framework/ExtendMethods.h"
-#include "framework/GameplayInfoManager.h"
-#include "framework/Global.h"
-#include "framework/MonoBehaviourBridge.h"
+#include "framework/helpers/ExtendMethods.h"
+#include "framework/helpers/Global.h"
 #include "framework/scene/GameObjectFactory.h"
 #include "framework/scene/GameObjectVisitor.h"
+#include "framework/scene/GameplayInfoManager.h"
+#include "framework/scene/MonoBehaviourBridge.h"
 #include "framework/scene/RectTransformExtension.h"
 
 namespace {

@@ -1,7 +1,7 @@
 #include "framework/scene/ScreenAdapters.h"
 
-#include "engine/Screen.h"
-#include "framework/CommonUtils.h"
+#include "engine/draw/Screen.h"
+#include "framework/helpers/CommonUtils.h"
 
 void iPadAdapter::Awake() {
   if (CommonUtils::IsLE_16_10()) GetNode()->SetLocalScale({scale, scale, 1});

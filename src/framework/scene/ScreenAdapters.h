@@ -1,7 +1,7 @@
 #pragma once
 // Components that fit their node to the screen's shape.
 
-#include "engine/Component.h"
+#include "engine/scene/Component.h"
 
 // Another scale on tablets.
 class iPadAdapter : public Component {

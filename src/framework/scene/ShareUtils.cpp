@@ -1,8 +1,8 @@
 #include "framework/scene/ShareUtils.h"
 
-#include "engine/Files.h"
-#include "engine/Format.h"
-#include "engine/Pictures.h"
+#include "engine/core/Format.h"
+#include "engine/draw/Pictures.h"
+#include "engine/io/Files.h"
 #include "framework/AppServices.h"
 
 namespace ShareUtils {

@@ -1,7 +1,7 @@
 #pragma once
 // ShareUtils prepares a picture for sharing: with the game's logo in its corner, as a file of its own.
 
-#include "engine/Assets.h"
+#include "engine/io/Assets.h"
 
 namespace ShareUtils {
 

@@ -1,8 +1,8 @@
 #include "framework/scene/TransformFly.h"
 
-#include "engine/Random.h"
-#include "engine/Tween.h"
-#include "framework/CoroutineManager.h"
+#include "engine/animation/Tween.h"
+#include "engine/core/Random.h"
+#include "framework/time/CoroutineManager.h"
 
 // --- FlyUnit ---
 

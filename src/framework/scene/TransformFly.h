@@ -3,7 +3,7 @@
 //   TransformFly::FlyToTargetTransform(chest->Position(), coinBar, coin, trail, effects, {.objCount = 5}, [](int i) {
 //   ... });
 
-#include "engine/Math.h"
+#include "engine/core/Math.h"
 
 // FlyUnit is one flight along a curve with one control point. It follows a target that moves, and ends with the flying
 // node, without a call when that is destroyed on the way.

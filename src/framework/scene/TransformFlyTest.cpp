@@ -1,11 +1,11 @@
 #include <gtest/gtest.h>
 
-#include "engine/Engine.h"
-#include "engine/Screen.h"
-#include "framework/CoroutineManager.h"
+#include "engine/draw/Screen.h"
+#include "engine/scene/Engine.h"
 #include "framework/scene/ScreenAdapters.h"
 #include "framework/scene/TransformFly.h"
 #include "framework/scene/TransformUtil.h"
+#include "framework/time/CoroutineManager.h"
 
 namespace {
 

@@ -3,7 +3,7 @@
 
 #include <optional>
 
-#include "engine/Math.h"
+#include "engine/core/Math.h"
 
 namespace TransformUtil {
 

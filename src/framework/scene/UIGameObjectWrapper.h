@@ -4,7 +4,7 @@
 //   cell.GetItem<Text>("Title")->SetText(title);
 //   cell.BindButton("Buy", {this, &Shop::Buy});
 
-#include "engine/TypeName.h"
+#include "engine/core/TypeName.h"
 #include "engine/ui/Controls.h"
 #include "framework/scene/GameObjectWrapper.h"
 

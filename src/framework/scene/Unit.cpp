@@ -1,7 +1,7 @@
 #include "framework/scene/Unit.h"
 
-#include "framework/GameplayInfoManager.h"
 #include "framework/scene/GameObjectFactory.h"
+#include "framework/scene/GameplayInfoManager.h"
 
 Unit::Unit() : node_(GameObjectFactory::Create(true)) {
   static int lastId = 0;

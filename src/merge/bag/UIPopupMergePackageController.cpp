@@ -2,13 +2,13 @@
 
 #include "app/UserData.h"
 #include "app/audio/AudioManager.h"
-#include "economy/BuyResourceManager.h"
+#include "economy/shortage/BuyResourceManager.h"
 #include "engine/ui/Groups.h"
 #include "merge/MergeMainController.h"
 #include "merge/info/MergeInfoView.h"
 #include "merge/info/MergeResourceManager.h"
-#include "ui/Guide.h"
 #include "ui/UIManager.h"
+#include "ui/guide/Guide.h"
 
 namespace {
 

@@ -6,15 +6,15 @@
 #include "config/ad/ConsumeExtendManager.h"
 #include "config/tables/GlobalConfigManager.h"
 #include "economy/AdHooks.h"
-#include "economy/CommonRewardManager.h"
-#include "economy/FunctionUnlock.h"
-#include "engine/Random.h"
-#include "framework/CommonUtils.h"
+#include "economy/level/FunctionUnlock.h"
+#include "economy/rewards/CommonRewardManager.h"
+#include "engine/core/Random.h"
+#include "framework/helpers/CommonUtils.h"
 #include "merge/MergeManager.h"
 #include "merge/MergeNeighbours.h"
-#include "sdk/StorageManager.h"
+#include "sdk/save/StorageManager.h"
 #include "sdk/storage/StorageHome.h"
-#include "ui/Guide.h"
+#include "ui/guide/Guide.h"
 
 using AdConfigExtend::BalloonPack;
 using IListExtensions::RandomPickOne;

@@ -1,7 +1,7 @@
 #include "config/ad/AdConfigHandle.h"
 #include "config/tables/GlobalConfigManager.h"
 #include "merge/MergeNeighbours.h"
-#include "merge/MergeScreenTest.h"
+#include "merge/MergeScreenFixture.h"
 #include "merge/balloon/MergeMainBalloon.h"
 
 namespace {

@@ -5,9 +5,9 @@
 #include "config/ad/ADConstDefine.h"
 #include "config/tables/AdConfigExtendConfigManager.h"
 #include "economy/AdHooks.h"
-#include "economy/BuyResourceManager.h"
-#include "engine/Random.h"
-#include "engine/Screen.h"
+#include "economy/shortage/BuyResourceManager.h"
+#include "engine/core/Random.h"
+#include "engine/draw/Screen.h"
 #include "merge/MergeMainController.h"
 #include "ui/UIManager.h"
 

@@ -2,7 +2,7 @@
 // MergeMainBalloon floats down the edge of the merge screen with an offer of LuckyBalloon. A tap holds it and opens
 // UIPopupLuckyBalloonController; declined, it floats on.
 
-#include "engine/Tween.h"
+#include "engine/animation/Tween.h"
 #include "merge/balloon/LuckyBalloon.h"
 #include "protocol/AnalyticsEnums.h"
 #include "ui/Cells.h"

@@ -1,9 +1,9 @@
 #include "config/ad/AdConfigHandle.h"
 #include "economy/StoreHooks.h"
-#include "engine/Json.h"
-#include "merge/MergeScreenTest.h"
+#include "engine/core/Json.h"
+#include "merge/MergeScreenFixture.h"
 #include "merge/bar/MergeDeals.h"
-#include "ui/Guide.h"
+#include "ui/guide/Guide.h"
 
 namespace {
 

@@ -4,7 +4,7 @@
 #include "config/ad/AdConfigHandle.h"
 #include "config/ad/UserGroupManager.h"
 #include "config/tables/GlobalConfigManager.h"
-#include "economy/FunctionUnlock.h"
+#include "economy/level/FunctionUnlock.h"
 #include "merge/MergeRules.h"
 
 using enum GameEventType;

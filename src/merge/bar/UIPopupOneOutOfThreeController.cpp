@@ -1,7 +1,7 @@
 #include "merge/bar/UIPopupOneOutOfThreeController.h"
 
 #include "app/UserData.h"
-#include "economy/FlyGameObjectManager.h"
+#include "economy/flights/FlyGameObjectManager.h"
 #include "merge/bar/MergeDeals.h"
 #include "merge/info/MergeInfoView.h"
 

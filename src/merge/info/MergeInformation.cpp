@@ -3,15 +3,15 @@
 #include "app/UserData.h"
 #include "app/localisation/LocalizationManager.h"
 #include "assets/ResourcesManager.h"
-#include "economy/FlyGameObjectManager.h"
-#include "economy/FunctionUnlock.h"
 #include "economy/StoreHooks.h"
-#include "framework/CommonUtils.h"
+#include "economy/flights/FlyGameObjectManager.h"
+#include "economy/level/FunctionUnlock.h"
+#include "framework/helpers/CommonUtils.h"
 #include "merge/info/ItemFacts.h"
 #include "merge/info/MergeResourceManager.h"
-#include "ui/Guide.h"
 #include "ui/UIManager.h"
-#include "ui/UIPopupNoticeController.h"
+#include "ui/guide/Guide.h"
+#include "ui/popups/UIPopupNoticeController.h"
 
 namespace {
 

@@ -1,5 +1,5 @@
 #include "economy/StoreHooks.h"
-#include "merge/MergeScreenTest.h"
+#include "merge/MergeScreenFixture.h"
 #include "merge/info/ItemFacts.h"
 #include "merge/info/MergeInformation.h"
 #include "merge/info/MergeResourceManager.h"

@@ -3,7 +3,7 @@
 #include "app/UserData.h"
 #include "merge/MergeManager.h"
 #include "merge/info/MergeInfoView.h"
-#include "ui/Guide.h"
+#include "ui/guide/Guide.h"
 
 using enum MergePackageUnitType;
 

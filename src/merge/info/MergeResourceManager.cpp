@@ -2,8 +2,8 @@
 
 #include "engine/ui/Scroll.h"
 #include "merge/MergeMainController.h"
-#include "ui/Guide.h"
 #include "ui/UIManager.h"
+#include "ui/guide/Guide.h"
 
 namespace {
 

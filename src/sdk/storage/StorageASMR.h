@@ -1,6 +1,6 @@
 #pragma once
 // ASMR levels as other clients of the same profile keep them.
-#include "sdk/Stored.h"
+#include "sdk/save/Stored.h"
 
 // One level of StorageASMR.
 struct StorageASMRLevel {

@@ -1,6 +1,6 @@
 #pragma once
 // Advertising.
-#include "sdk/Stored.h"
+#include "sdk/save/Stored.h"
 
 // Counters of one ad placement.
 struct StorageAdPlayRecord {

@@ -1,6 +1,6 @@
 #pragma once
 // Progress of one ASMR mini-game level.
-#include "sdk/Stored.h"
+#include "sdk/save/Stored.h"
 
 struct StorageAsmrLevelInfo {
   Stored<int> id;           // level id

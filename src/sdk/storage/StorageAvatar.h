@@ -1,6 +1,6 @@
 #pragma once
 // The player's public profile.
-#include "sdk/Stored.h"
+#include "sdk/save/Stored.h"
 
 struct StorageAvatar {
   Stored<int> avatarIconId;              // head icon id chosen by the player

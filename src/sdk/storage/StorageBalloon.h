@@ -1,7 +1,7 @@
 #pragma once
 // State of the lucky balloon of the merge board, which offers an item for a rewarded video or, every so often, for
 // purchase.
-#include "sdk/Stored.h"
+#include "sdk/save/Stored.h"
 
 struct StorageBalloon {
   Stored<int> showCount;              // number of balloon shows

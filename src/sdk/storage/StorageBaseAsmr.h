@@ -1,6 +1,6 @@
 #pragma once
 // The levels of the ASMR mini game in the order in which they were first entered.
-#include "sdk/Stored.h"
+#include "sdk/save/Stored.h"
 #include "sdk/storage/StorageAsmrLevelInfo.h"
 
 struct StorageBaseAsmr {

@@ -1,6 +1,6 @@
 #pragma once
 // One battle pass.
-#include "sdk/Stored.h"
+#include "sdk/save/Stored.h"
 
 // One level of a pass with its two reward tracks.
 struct StorageBattlePassRewardConfig {

@@ -1,6 +1,6 @@
 #pragma once
 // State of the popups that offer resources for purchase when the player runs short.
-#include "sdk/Stored.h"
+#include "sdk/save/Stored.h"
 
 struct StorageBuyResource {
   Stored<int> buyResourcesId;                         // configuration in use; below 1 there are no offers

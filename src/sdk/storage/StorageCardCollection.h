@@ -1,6 +1,6 @@
 #pragma once
 // The whole card collection.
-#include "sdk/Stored.h"
+#include "sdk/save/Stored.h"
 
 // A completed theme.
 struct StorageCardCollectionCardTheme {

@@ -1,6 +1,6 @@
 #pragma once
 // One card-collection activity.
-#include "sdk/Stored.h"
+#include "sdk/save/Stored.h"
 
 struct StorageCardCollectionActivity {
   Stored<std::string> activityId;        // the activity id (also the map key)

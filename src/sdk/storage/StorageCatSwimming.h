@@ -1,6 +1,6 @@
 #pragma once
 // One cat-swimming event.
-#include "sdk/Stored.h"
+#include "sdk/save/Stored.h"
 
 // The weekly server leaderboard of one cat-swimming event.
 struct StorageCatSwimmingLeaderBoard {

@@ -1,6 +1,6 @@
 #pragma once
 // One city-racing event.
-#include "sdk/Stored.h"
+#include "sdk/save/Stored.h"
 
 // One robot opponent of a round.
 struct StorageCityRacingRobot {

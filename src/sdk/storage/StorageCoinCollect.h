@@ -1,6 +1,6 @@
 #pragma once
 // One coin-collect event.
-#include "sdk/Stored.h"
+#include "sdk/save/Stored.h"
 
 struct StorageCoinCollect {
   Stored<bool> isPreOpen;

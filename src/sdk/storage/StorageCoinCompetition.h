@@ -1,6 +1,6 @@
 #pragma once
 // One coin-competition event.
-#include "sdk/Stored.h"
+#include "sdk/save/Stored.h"
 
 struct StorageCoinCompetition {
   Stored<bool> isPreOpen;

@@ -1,6 +1,6 @@
 #pragma once
 // The player's identity, accounts and device, and what the services say of them: attribution, revenue, groups.
-#include "sdk/Stored.h"
+#include "sdk/save/Stored.h"
 
 // Where the install came from. The first attribution seen stays.
 struct StorageMarketing {

@@ -1,6 +1,6 @@
 #pragma once
 // One conch-music event.
-#include "sdk/Stored.h"
+#include "sdk/save/Stored.h"
 
 // The weekly server leaderboard of one conch-music event.
 struct StorageConchMusicLeaderBoard {

@@ -1,6 +1,6 @@
 #pragma once
 // Counters of the offers shown where no rewarded video can play.
-#include "sdk/Stored.h"
+#include "sdk/save/Stored.h"
 
 // Counters of one consume-extend place.
 struct StorageConsumeExtendRecord {

@@ -1,6 +1,6 @@
 #pragma once
 // Cool-down stamps of the cool-down manager.
-#include "sdk/Stored.h"
+#include "sdk/save/Stored.h"
 
 struct StorageCoolTime {
   StorageDictionary<std::string, std::int64_t> otherDay;      // stamps that cool until their day is over

@@ -1,6 +1,6 @@
 #pragma once
 // State of the craze-order event.
-#include "sdk/Stored.h"
+#include "sdk/save/Stored.h"
 
 struct StorageCrazeOrder {
   Stored<std::string> activityId;  // id of the activity this record belongs to

@@ -1,6 +1,6 @@
 #include "sdk/storage/StorageCurrency.h"
 
-#include "engine/Random.h"
+#include "engine/core/Random.h"
 
 namespace {
 constexpr int kExact = 1 << 24;  // the largest whole number up to which a float misses none

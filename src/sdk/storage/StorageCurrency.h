@@ -1,6 +1,6 @@
 #pragma once
 // A balance of the wallet, kept in two parts so that a search through the memory doesn't find it.
-#include "sdk/Stored.h"
+#include "sdk/save/Stored.h"
 
 class StorageCurrency {
  public:

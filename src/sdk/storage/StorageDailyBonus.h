@@ -1,6 +1,6 @@
 #pragma once
 // State of the seven-day sign-in bonus.
-#include "sdk/Stored.h"
+#include "sdk/save/Stored.h"
 
 struct StorageDailyBonus {
   Stored<int> lastLoginDay;               // day number (local clock) of the last consecutive-login check

@@ -1,6 +1,6 @@
 #pragma once
 // State of the daily pack offer.
-#include "sdk/Stored.h"
+#include "sdk/save/Stored.h"
 
 // One pack of the day.
 struct StorageDailyPackItem {

@@ -1,6 +1,6 @@
 #pragma once
 // The decoration worlds: what is unlocked, bought and finished.
-#include "sdk/Stored.h"
+#include "sdk/save/Stored.h"
 
 // One item choice of a node.
 struct StorageItem {

@@ -1,6 +1,6 @@
 #pragma once
 // State of the energy package offer that pops up when the player runs out of energy.
-#include "sdk/Stored.h"
+#include "sdk/save/Stored.h"
 
 struct StorageEnergyPackage {
   Stored<int> popTimes;               // offers shown in the current cycle

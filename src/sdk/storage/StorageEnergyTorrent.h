@@ -1,6 +1,6 @@
 #pragma once
 // The energy frenzy, which multiplies the cost and yield of generators.
-#include "sdk/Stored.h"
+#include "sdk/save/Stored.h"
 
 struct StorageEnergyTorrent {
   Stored<bool> isOpen;       // true while the frenzy is switched on; the switch toggles it

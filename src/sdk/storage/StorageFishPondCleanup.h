@@ -1,6 +1,6 @@
 #pragma once
 // One fish-pond cleanup event.
-#include "sdk/Stored.h"
+#include "sdk/save/Stored.h"
 
 // One cell of a fish-pond board.
 struct StorageFishPondCleanupBoardItem {

@@ -1,6 +1,6 @@
 #pragma once
 // State of the shop's flash sale.
-#include "sdk/Stored.h"
+#include "sdk/save/Stored.h"
 #include "sdk/storage/StorageStoreItem.h"
 
 struct StorageFlashSale {

@@ -1,6 +1,6 @@
 #pragma once
 // State of the gift-bag link event.
-#include "sdk/Stored.h"
+#include "sdk/save/Stored.h"
 
 struct StorageGiftBagLink {
   StorageDictionary<std::string, int> giftBagLinkIds;      // gift-chain group chosen for the activity

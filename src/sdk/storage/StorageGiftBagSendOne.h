@@ -1,6 +1,6 @@
 #pragma once
 // State of the send-one gift event.
-#include "sdk/Stored.h"
+#include "sdk/save/Stored.h"
 
 struct StorageGiftBagSendOne {
   StorageDictionary<std::string, int> giftBagSendOneIds;      // gift group chosen for the activity

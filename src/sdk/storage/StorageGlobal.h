@@ -1,6 +1,6 @@
 #pragma once
 // Flags of the first start and the game mode.
-#include "sdk/Stored.h"
+#include "sdk/save/Stored.h"
 
 struct StorageGlobal {
   Stored<int> lastLoginVersion;  // no feature writes it; the adaptation step reads it

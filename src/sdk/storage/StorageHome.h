@@ -1,6 +1,6 @@
 #pragma once
 // The home record: the wallet, the level and whatever a feature keeps between starts.
-#include "sdk/Stored.h"
+#include "sdk/save/Stored.h"
 #include "sdk/storage/StorageAvatar.h"
 #include "sdk/storage/StorageBalloon.h"
 #include "sdk/storage/StorageBattlePass.h"

@@ -1,6 +1,6 @@
 #pragma once
 // An ice-breaking pack.
-#include "sdk/Stored.h"
+#include "sdk/save/Stored.h"
 
 struct StorageIceBreakPack {
   Stored<int> popTimes;                // number of times the pack was shown

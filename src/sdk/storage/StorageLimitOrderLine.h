@@ -1,6 +1,6 @@
 #pragma once
 // The limited order line event.
-#include "sdk/Stored.h"
+#include "sdk/save/Stored.h"
 
 struct StorageLimitOrderLine {
   Stored<std::string> activityId;          // id of the event this record belongs to

@@ -1,6 +1,6 @@
 #pragma once
 // The limited-time order event.
-#include "sdk/Stored.h"
+#include "sdk/save/Stored.h"
 
 struct StorageLimitTimeOrder {
   Stored<std::string> activityId;          // id of the event this record belongs to

@@ -1,6 +1,6 @@
 #pragma once
 // Daily plays of the lucky balloon on the merge board.
-#include "sdk/Stored.h"
+#include "sdk/save/Stored.h"
 
 struct StorageLuckBallRecord {
   Stored<int> playCount;              // lucky-balloon plays today, compared with the configured daily limit of plays

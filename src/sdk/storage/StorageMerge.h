@@ -1,6 +1,6 @@
 #pragma once
 // Every merge board, and the items discovered so far.
-#include "sdk/Stored.h"
+#include "sdk/save/Stored.h"
 
 // One item on a board, in a bag or in the reward box: element of StorageMergeBoard.items, bags, buildingBags, vipBags
 // and rewards.

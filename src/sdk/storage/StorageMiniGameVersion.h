@@ -1,6 +1,6 @@
 #pragma once
 // Chapters and levels of the mini-game mode in a second form, set by the debug panel.
-#include "sdk/Stored.h"
+#include "sdk/save/Stored.h"
 
 // One level of a StorageChapter.
 struct StorageLevel {

@@ -1,6 +1,6 @@
 #pragma once
 // The order-reward coupons, which multiply order rewards while they run.
-#include "sdk/Stored.h"
+#include "sdk/save/Stored.h"
 
 // One coupon.
 struct StorageMultipleOrderRewardItem {

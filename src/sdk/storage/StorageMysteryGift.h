@@ -1,6 +1,6 @@
 #pragma once
 // A mystery gift.
-#include "sdk/Stored.h"
+#include "sdk/save/Stored.h"
 
 struct StorageMysteryGift {
   Stored<int> mySteryPayShowCount;

@@ -1,6 +1,6 @@
 #pragma once
 // The newbie gift pack offer.
-#include "sdk/Stored.h"
+#include "sdk/save/Stored.h"
 
 struct StorageNewbieGift {
   Stored<int> popTimes;                // number of times the pack was shown

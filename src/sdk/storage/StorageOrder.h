@@ -1,6 +1,6 @@
 #pragma once
 // The open orders and what their creators remember.
-#include "sdk/Stored.h"
+#include "sdk/save/Stored.h"
 
 // One order: element of StorageOrder.orders while open, and value of StorageOrder.lastFinishOrder once finished.
 struct StorageOrderItem {

@@ -1,6 +1,6 @@
 #pragma once
 // The player's payer level, which selects offers.
-#include "sdk/Stored.h"
+#include "sdk/save/Stored.h"
 
 struct StoragePayLevel {
   Stored<int> dayId;              // day number at the last update of the payer level

@@ -1,6 +1,6 @@
 #pragma once
 // The local pay rebate offer, a reward that can be claimed after a purchase made within its time window.
-#include "sdk/Stored.h"
+#include "sdk/save/Stored.h"
 
 struct StoragePayRebate {
   Stored<bool> isCliam;  // true once the rebate was claimed

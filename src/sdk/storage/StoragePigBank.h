@@ -1,6 +1,6 @@
 #pragma once
 // The pig bank.
-#include "sdk/Stored.h"
+#include "sdk/save/Stored.h"
 
 // The stage ids of one pig bank.
 struct StoragePigBankId {

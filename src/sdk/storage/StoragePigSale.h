@@ -1,6 +1,6 @@
 #pragma once
 // The pig sale of the shop.
-#include "sdk/Stored.h"
+#include "sdk/save/Stored.h"
 #include "sdk/storage/StorageStoreItem.h"
 
 struct StoragePigSale {

@@ -1,6 +1,6 @@
 #pragma once
 // The chapter mode: its chapters and the mini games played from them.
-#include "sdk/Stored.h"
+#include "sdk/save/Stored.h"
 #include "sdk/storage/StorageAsmrLevelInfo.h"
 
 // Progress of one chapter of the chapter mode.

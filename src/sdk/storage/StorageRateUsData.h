@@ -1,6 +1,6 @@
 #pragma once
 // Timing of the rate-us popup.
-#include "sdk/Stored.h"
+#include "sdk/save/Stored.h"
 
 struct StorageRateUsData {
   Stored<std::int64_t> lastPopiOSTime;

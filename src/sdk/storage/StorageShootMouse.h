@@ -1,6 +1,6 @@
 #pragma once
 // One shoot-mouse event.
-#include "sdk/Stored.h"
+#include "sdk/save/Stored.h"
 
 struct StorageShootMouse {
   Stored<bool> isStart;  // true once the event's start view has been shown

@@ -1,6 +1,6 @@
 #pragma once
 // Purchases that last.
-#include "sdk/Stored.h"
+#include "sdk/save/Stored.h"
 
 struct StorageShop {
   Stored<double> lastPurchase;

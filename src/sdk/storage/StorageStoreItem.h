@@ -1,6 +1,6 @@
 #pragma once
 // Purchases of one item of the shop or of a sale.
-#include "sdk/Stored.h"
+#include "sdk/save/Stored.h"
 
 struct StorageStoreItem {
   Stored<std::int64_t> buyTime;

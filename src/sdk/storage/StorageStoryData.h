@@ -1,6 +1,6 @@
 #pragma once
 // Played stories.
-#include "sdk/Stored.h"
+#include "sdk/save/Stored.h"
 
 struct StorageStoryData {
   StorageList<int> finishedId{SaveNow};     // ids of the finished stories

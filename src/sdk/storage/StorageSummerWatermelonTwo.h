@@ -1,6 +1,6 @@
 #pragma once
 // One summer-watermelon event.
-#include "sdk/Stored.h"
+#include "sdk/save/Stored.h"
 
 struct StorageSummerWatermelonTwo {
   Stored<bool> isStart;                          // true once the event's start view has been shown

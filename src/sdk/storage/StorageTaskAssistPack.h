@@ -1,6 +1,6 @@
 #pragma once
 // Task assist packs.
-#include "sdk/Stored.h"
+#include "sdk/save/Stored.h"
 
 // One task assist pack.
 struct StorageTaskAssistPackItem {

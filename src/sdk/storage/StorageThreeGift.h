@@ -1,6 +1,6 @@
 #pragma once
 // The multiple gift offer of an event.
-#include "sdk/Stored.h"
+#include "sdk/save/Stored.h"
 
 struct StorageThreeGift {
   Stored<std::string> activityId;  // id of the event this record belongs to

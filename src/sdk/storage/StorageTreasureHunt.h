@@ -1,6 +1,6 @@
 #pragma once
 // The treasure hunt.
-#include "sdk/Stored.h"
+#include "sdk/save/Stored.h"
 
 struct StorageTreasureHunt {
   Stored<std::string> activityId;  // id of the event this record belongs to

@@ -1,7 +1,7 @@
 #pragma once
 // Components that hand what the engine tells their node on to an object that is no component.
 
-#include "engine/Input.h"
+#include "engine/scene/Input.h"
 #include "engine/ui/Scroll.h"
 
 class MonoUpdateProxy : public Component {

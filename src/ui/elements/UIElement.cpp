@@ -2,8 +2,8 @@
 
 #include "app/SettingManager.h"
 #include "app/audio/AudioManager.h"
-#include "engine/ClassName.h"
-#include "engine/Tween.h"
+#include "engine/animation/Tween.h"
+#include "engine/core/ClassName.h"
 #include "ui/elements/UIView.h"
 
 namespace Framework::UI {

@@ -7,8 +7,8 @@
 //   auto cell = BindElement<LevelCell>("Root/Cell");
 // An element ticks those that it has bound, hidden or not; one without a parent ticks itself.
 
-#include "engine/Audio.h"
-#include "framework/EventBus.h"
+#include "engine/media/Audio.h"
+#include "framework/events/EventBus.h"
 #include "ui/UIWindow.h"
 #include "ui/elements/UIStates.h"
 

@@ -1,7 +1,7 @@
 #include "ui/elements/UIView.h"
 
 #include "app/audio/AudioManager.h"
-#include "engine/Screen.h"
+#include "engine/draw/Screen.h"
 #include "ui/UIManager.h"
 
 namespace Framework::UI {

@@ -1,7 +1,7 @@
 #pragma once
 // Small helpers of the elements, most of them known under other names too.
 
-#include "framework/CommonUtils.h"
+#include "framework/helpers/CommonUtils.h"
 #include "framework/scene/RectTransformExtension.h"
 #include "sdk/Utils.h"
 

@@ -1,4 +1,4 @@
-#include "engine/LogRecorder.h"
+#include "engine/testing/LogRecorder.h"
 #include "ui/StageFixture.h"
 #include "ui/lists/ListView.h"
 #include "ui/lists/ReuseScrollView.h"

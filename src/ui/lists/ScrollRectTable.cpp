@@ -1,6 +1,6 @@
 #include "ui/lists/ScrollRectTable.h"
 
-#include "engine/Layout.h"
+#include "engine/scene/Layout.h"
 #include "ui/elements/Relays.h"
 
 namespace {

@@ -1,6 +1,6 @@
 #include "ui/lists/UIKitTableView.h"
 
-#include "engine/ClassName.h"
+#include "engine/core/ClassName.h"
 #include "engine/ui/Groups.h"
 
 namespace UIKit {

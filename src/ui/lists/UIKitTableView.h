@@ -2,7 +2,7 @@
 // UIKit::UITableView is a table or grid that grows at either end while what is seen stays where it is, and tells when
 // an end is reached: a chat, a feed. It stands on the node of its ScrollArea. Misuse throws std::logic_error.
 
-#include "engine/TypeName.h"
+#include "engine/core/TypeName.h"
 #include "engine/ui/Scroll.h"
 
 namespace UIKit {

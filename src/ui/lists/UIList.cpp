@@ -1,6 +1,6 @@
 #include "ui/lists/UIList.h"
 
-#include "engine/Engine.h"
+#include "engine/scene/Engine.h"
 #include "engine/ui/Groups.h"
 
 UIListBase::UIListBase(Ref<Node> scrollView, std::string_view itemUnderScrollView, UIListLayout layout, Value context)

@@ -4,7 +4,7 @@
 //   if (glide.Moving()) Show(glide.Advance(Clock::Delta()));
 // Each leg begins exactly when and where the one before has ended, however long the frames are.
 
-#include "engine/Ease.h"
+#include "engine/animation/Ease.h"
 
 struct Leg {
   Callback<double(double seconds)> way;   // covered since it began; asked once in each step

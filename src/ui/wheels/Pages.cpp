@@ -1,6 +1,6 @@
 #include "ui/wheels/Pages.h"
 
-#include "engine/Layout.h"
+#include "engine/scene/Layout.h"
 #include "ui/elements/Relays.h"
 
 // --- Pager ---

@@ -1,9 +1,9 @@
 #include "ui/widgets/Display.h"
 
-#include "engine/Input.h"
-#include "engine/Particles.h"
-#include "engine/Screen.h"
-#include "engine/SpriteRenderer.h"
+#include "engine/draw/Particles.h"
+#include "engine/draw/Screen.h"
+#include "engine/draw/SpriteRenderer.h"
+#include "engine/scene/Input.h"
 #include "engine/ui/Canvas.h"
 #include "framework/Singleton.h"
 

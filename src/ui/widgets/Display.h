@@ -1,7 +1,7 @@
 #pragma once
 // Small components for templates, each for one matter of display.
 
-#include "engine/Assets.h"
+#include "engine/io/Assets.h"
 #include "engine/ui/Text.h"
 
 // Undoes its parent's scale.

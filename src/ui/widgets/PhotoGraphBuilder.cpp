@@ -1,9 +1,9 @@
 #include "ui/widgets/PhotoGraphBuilder.h"
 
-#include "engine/Engine.h"
-#include "engine/Pictures.h"
-#include "engine/Renderer.h"
-#include "engine/Screen.h"
+#include "engine/draw/Pictures.h"
+#include "engine/draw/Renderer.h"
+#include "engine/draw/Screen.h"
+#include "engine/scene/Engine.h"
 
 void PhotoGraphBuilder::SetCamera(Ref<Camera> camera) {
   camera_ = camera;

@@ -1,7 +1,7 @@
 #pragma once
 // PhotoGraphBuilder takes a picture of what a camera sees, as large as its target or else the screen.
 
-#include "engine/Camera.h"
+#include "engine/draw/Camera.h"
 
 class PhotoGraphBuilder {
  public:

@@ -1,9 +1,9 @@
 #include "ui/widgets/myHelp.h"
 
 #include "assets/FilePathTools.h"
-#include "engine/Assets.h"
-#include "engine/Files.h"
-#include "framework/CommonUtils.h"
+#include "engine/io/Assets.h"
+#include "engine/io/Files.h"
+#include "framework/helpers/CommonUtils.h"
 
 namespace myHelp {
 

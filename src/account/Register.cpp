@@ -1,0 +1,3 @@
+#include "account/Register.h"
+
+void RegisterAccount() {}

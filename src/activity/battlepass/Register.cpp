@@ -1,0 +1,5 @@
+#include "activity/battlepass/Register.h"
+
+void RegisterBattlePass() {}
+
+void ListBattlePassTables(TableFamilies&) {}

@@ -1,0 +1,6 @@
+#pragma once
+
+#include "config/tables/TableFamilies.h"
+
+void RegisterBattlePass();
+void ListBattlePassTables(TableFamilies& families);

@@ -1,0 +1,5 @@
+#include "activity/cards/Register.h"
+
+void RegisterCardCollection() {}
+
+void ListCardCollectionTables(TableFamilies&) {}

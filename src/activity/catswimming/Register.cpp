@@ -1,0 +1,5 @@
+#include "activity/catswimming/Register.h"
+
+void RegisterCatSwimming() {}
+
+void ListCatSwimmingTables(TableFamilies&) {}

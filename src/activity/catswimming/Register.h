@@ -1,0 +1,6 @@
+#pragma once
+
+#include "config/tables/TableFamilies.h"
+
+void RegisterCatSwimming();
+void ListCatSwimmingTables(TableFamilies& families);

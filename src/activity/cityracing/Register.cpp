@@ -1,0 +1,5 @@
+#include "activity/cityracing/Register.h"
+
+void RegisterCityRacing() {}
+
+void ListCityRacingTables(TableFamilies&) {}

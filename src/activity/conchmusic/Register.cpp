@@ -1,0 +1,5 @@
+#include "activity/conchmusic/Register.h"
+
+void RegisterConchMusic() {}
+
+void ListConchMusicTables(TableFamilies&) {}

@@ -1,0 +1,6 @@
+#pragma once
+
+#include "config/tables/TableFamilies.h"
+
+void RegisterConchMusic();
+void ListConchMusicTables(TableFamilies& families);

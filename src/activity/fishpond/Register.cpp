@@ -1,0 +1,5 @@
+#include "activity/fishpond/Register.h"
+
+void RegisterFishPond() {}
+
+void ListFishPondTables(TableFamilies&) {}

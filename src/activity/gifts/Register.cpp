@@ -1,0 +1,5 @@
+#include "activity/gifts/Register.h"
+
+void RegisterGifts() {}
+
+void ListGiftsTables(TableFamilies&) {}

@@ -1,0 +1,5 @@
+#include "activity/orderevents/Register.h"
+
+void RegisterOrderEvents() {}
+
+void ListOrderEventsTables(TableFamilies&) {}

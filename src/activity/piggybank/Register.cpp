@@ -1,0 +1,5 @@
+#include "activity/piggybank/Register.h"
+
+void RegisterPiggyBank() {}
+
+void ListPiggyBankTables(TableFamilies&) {}

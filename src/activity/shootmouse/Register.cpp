@@ -1,0 +1,5 @@
+#include "activity/shootmouse/Register.h"
+
+void RegisterShootMouse() {}
+
+void ListShootMouseTables(TableFamilies&) {}

@@ -1,0 +1,5 @@
+#include "activity/treasurehunt/Register.h"
+
+void RegisterTreasureHunt() {}
+
+void ListTreasureHuntTables(TableFamilies&) {}

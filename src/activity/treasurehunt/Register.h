@@ -1,0 +1,6 @@
+#pragma once
+
+#include "config/tables/TableFamilies.h"
+
+void RegisterTreasureHunt();
+void ListTreasureHuntTables(TableFamilies& families);

@@ -1,0 +1,5 @@
+#include "activity/watermelon/Register.h"
+
+void RegisterWatermelon() {}
+
+void ListWatermelonTables(TableFamilies&) {}

@@ -1,0 +1,3 @@
+#include "ads/Register.h"
+
+void RegisterAds() {}

@@ -1,0 +1,3 @@
+#include "daily/Register.h"
+
+void RegisterDaily() {}

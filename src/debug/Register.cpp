@@ -1,0 +1,3 @@
+#include "debug/Register.h"
+
+void RegisterDebug() {}

@@ -1,0 +1,70 @@
+#include "economy/level/FunctionUnlock.h"
+
+#include "config/tables/GlobalConfigManager.h"
+#include "economy/level/ExperenceModel.h"
+
+namespace {
+
+const char* KeyOf(FuncUnlockType type) {
+  using enum FuncUnlockType;
+  switch (type) {
+    case GameStore: return "shop_unlock";
+    case BubbleOpen: return "Bubble_unlock";
+    case Bag: return "package_unlock";
+    case CustomerGift: return "customer_gift_unlock";
+    case Balloon: return "balloon_unlock";
+    case ItemSell: return "item_sell_unlock";
+    case LikeUs: return "LikeUsUnlockLevel";
+    case RateUs: return "RateUsUnlockLevel";
+    case GiftBagLink: return "gift_bag_link_unlock";
+    case Bundle: return "sotre_bundle_unlock";
+    case IceBreak: return "icebreak_pack_unlock";
+    case PigBank: return "piggybank_unlock";
+    case BattlePass: return "battle_pass_unlock";
+    case BattlePassII: return "battle_pass_II_unlock";
+    case BattlePassIII: return "battle_pass_III_unlock";
+    case ThreeGift: return "three_gift_unlock";
+    case FlashSale: return "flash_sale_unlock";
+    case NewDailyPack: return "new_dailypack_unlock";
+    case DailyRv: return "tv_reward";
+    case LimitTimeOrder: return "limittimeorder_unlock";
+    case CoinCollect: return "coincollect_unlock";
+    case EnergyPack: return "energypack_unlock";
+    case LimitOrderLine: return "limitorderline_unlock";
+    case FishPondCleanup: return "fishpond_unlock";
+    case CatSwimming: return "cat_swimming";
+    case NewbieGift: return "newbieBenefits_unlock";
+    case CrazeOrder: return "crazeoder_unlock";
+    case GiftBagSendOne: return "gift_bag_send_one_unlock";
+    case CardCollection: return "cardcollection_unlock";
+    case CityRacing: return "cityexpress_unlock";
+    case CoinCompetition: return "coin_competition_unlock";
+    case ConchMusic: return "conch_music_unlock";
+    case DailyBonus: return "daily_bonus_unlock";
+    case TreasureHunt: return "treasure_hunt_unlock";
+    case ShootMouse: return "shoot_mouse_unlock";
+    case MiniGame_Deo: return "miniGameStatus_decoUnlock";
+    case SummerWatermelonThree: return "summerWatermelonThree_decoUnlock";
+  }
+  return "";
+}
+
+struct KnownLevels : Singleton<KnownLevels> {
+  std::map<FuncUnlockType, int> of;
+};
+
+}  // namespace
+
+namespace FunctionUnlock {
+
+int GetUnlockValue(FuncUnlockType type) {
+  const auto& config = GlobalConfigManager::Instance();
+  if (!config.ConfigInit) return 0;
+  return KnownLevels::Instance().of.try_emplace(type, config.GetNumValue(KeyOf(type))).first->second;
+}
+
+bool IsOpen(FuncUnlockType type) { return ExperenceModel::Instance().GetLevel() >= GetUnlockValue(type); }
+
+bool IsUnlockSoon(FuncUnlockType type) { return ExperenceModel::Instance().GetLevel() >= GetUnlockValue(type) - 2; }
+
+}  // namespace FunctionUnlock

@@ -1,0 +1,86 @@
+#include "economy/rewards/UIPopupRewardController.h"
+
+#include "app/SettingManager.h"
+#include "app/audio/AudioManager.h"
+#include "economy/flights/FlyGameObjectManager.h"
+#include "framework/events/EventDispatcher.h"
+
+namespace {
+
+constexpr int kOpeningSound = 30;
+constexpr Vec2 kCardStep{176, 200};
+
+std::string_view OpeningOf(ShowRewardType type) {
+  return type == ShowRewardType::RoomBox   ? "appear"
+         : type == ShowRewardType::TaskBox ? "appearCommon02"
+                                           : "appearCommon";
+}
+
+}  // namespace
+
+void UIPopupRewardController::PrivateAwake() {
+  isPlayDefaultAudio = false;
+  Bind(claim, &UIPopupRewardController::OnClickGetReward);
+  animator->onEvent += {this, [this](const std::string& mark) {
+                          if (mark == "OnAnimationFinished") Run(Reveal());
+                        }};
+}
+
+void UIPopupRewardController::OnOpenWindow(const Args& args) {
+  popup_ = args.Get<RewardPopup>(0);
+  hold_ = CurrencyGroupManager::Instance().HoldBack(popup_.rewards);
+  WhenClosed({this, &UIPopupRewardController::OnClosed});
+  cards.Show(popup_.rewards);
+  Arrange();
+  animator->Play(OpeningOf(popup_.type));
+  AudioManager::Instance().PlaySound(kOpeningSound);
+  if (cards.size() > 0) EventDispatcher::Instance().DispatchEventImmediately(EventEnum::REWARD_POPUP);
+}
+
+// Up to four in a row; more in two rows, of which the upper is the longer.
+void UIPopupRewardController::Arrange() {
+  const int count = static_cast<int>(cards.size()), upper = count <= 4 ? count : (count + 1) / 2;
+  for (int i = 0; i < count; ++i) {
+    const bool isUpper = i < upper;
+    const float column = static_cast<float>(isUpper ? 2 * i - upper + 1 : 2 * (i - upper) - (count - upper) + 1) / 2;
+    const float row = upper == count ? 0 : isUpper ? 0.5f : -0.5f;
+    auto* card = cards[static_cast<std::size_t>(i)].GetNode();
+    card->SetAnchoredPosition(kCardStep * Vec2{column, row});
+    card->SetActive(false);
+  }
+}
+
+Task<> UIPopupRewardController::Reveal() {
+  if (cards.size() > 0) ShakeManager::Instance().ShakeMedium();
+  for (auto& card : cards) {
+    card->GetNode()->SetActive(true);
+    co_await Seconds(0.05);
+  }
+  if (cards.size() > 0) co_await Seconds(0.1);
+  canClaim_ = true;
+}
+
+bool UIPopupRewardController::OnBack() {
+  claim->Click();
+  return true;
+}
+
+void UIPopupRewardController::OnClickGetReward() {
+  if (!std::exchange(canClaim_, false)) return;
+  AudioManager::Instance().PlaySound("sfx_reward");
+  claim->GetNode()->SetActive(false);
+  animator->Play(UIAnimationConst::DisAppear);
+  Guarded("claim of a reward", popup_.claimed);
+  hold_ = nullptr;
+  FlyGameObjectManager::Instance().FlyObject(std::vector(cards.begin(), cards.end()),
+                                             {this, [this] { CloseWindowWithinUIMgr(true); }});
+}
+
+void UIPopupRewardController::OnClosed() {
+  hold_ = nullptr;
+  auto& events = EventDispatcher::Instance();
+  events.DispatchEventImmediately(EventEnum::MERGE_REWARD_REFRESH);
+  events.DispatchEvent(EventEnum::UserDataUpdate);
+  Guarded("end of a reward", std::exchange(popup_.closed, nullptr));
+  CommonRewardManager::Instance().PopupCacheReward();
+}

@@ -1,0 +1,50 @@
+#include "framework/helpers/Global.h"
+
+#include "engine/core/Format.h"
+#include "engine/io/Device.h"
+#include "engine/ui/Text.h"
+#include "framework/AppServices.h"
+#include "framework/helpers/CommonUtils.h"
+#include "framework/text/StringUtils.h"
+
+namespace Global {
+
+void ShowUIWaiting(float timeOutSeconds, Callback<void()> onTimeOut) {
+  AppServices::Instance().showWaiting(timeOutSeconds, std::move(onTimeOut));
+}
+void HideUIWaiting() { AppServices::Instance().hideWaiting(); }
+bool IsUIWaiting() { return AppServices::Instance().isWaiting(); }
+void ShowHint(const std::string& text) { AppServices::Instance().showHint(text); }
+
+void SetLocal(Ref<Node> node) {
+  if (!node) return;
+  for (auto* text : node->AllBelow<Text>())
+    text->SetText(AppServices::Instance().getLocalizedString(StringUtils::Trim(text->text)));
+}
+
+std::string_view GetSignResName(std::string_view type) {
+  return type == "prize" ? "ui_public_pic_prize_bg" : type == "new" ? "ui_public_pic_new_bg" : "";
+}
+
+bool isPadSize() { return CommonUtils::IsLE_16_10(); }
+
+Ref<Node> GetParObjByPlatform(Ref<Node> view, std::string_view padName, std::string_view phoneName) {
+  auto pad = view->Find(padName), phone = view->Find(phoneName);
+  CommonUtils::SetVisible(pad, isPadSize());
+  CommonUtils::SetVisible(phone, !isPadSize());
+  return isPadSize() ? pad : phone;
+}
+
+void OpenAppStore() {
+  const auto address = AppServices::Instance().getGlobalConfig(GlobalStringConfigKey::gpstore_url);
+  Log::Note("store page: {0}", address);
+  Device::OpenUrl(address);
+}
+
+void LogError(std::string_view text, const Args& values) {
+  std::string line = "异常：" + std::string(text);
+  for (auto& value : values) line += ", " + ToText(value);
+  Log::Error("{0}", line);
+}
+
+}  // namespace Global

@@ -1,0 +1,3 @@
+#include "minigame/Register.h"
+
+void RegisterMiniGames() {}

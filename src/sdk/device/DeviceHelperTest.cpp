@@ -1,0 +1,39 @@
+#include <gtest/gtest.h>
+
+#include "engine/io/Device.h"
+#include "sdk/device/DeviceHelper.h"
+#include "sdk/device/WrenlyNativeBridge.h"
+
+namespace {
+
+TEST(DeviceHelper, ReadsTheVersionFromTheSystemsName) {
+  auto& system = Device::Get().operatingSystem;
+  auto own = system;
+  struct {
+    const char* name;
+    int main, secondary;
+  } cases[] = {
+      {"Android OS 13 / API-33", 33, 0}, {"Android OS 13", 0, 0}, {"Linux 6.1.0-13", 6, 1}, {"BeOS", 0, 0}, {"", 0, 0}};
+  for (auto& [name, main, secondary] : cases) {
+    system = name;
+    EXPECT_EQ(DeviceHelper::GetMainOSVersion(), main) << name;
+    EXPECT_EQ(DeviceHelper::GetSecondaryOSVersion(), secondary) << name;
+  }
+  system = own;
+}
+
+TEST(DeviceHelper, ThePhoneIsCalledByName) {
+  WrenlyNativeBridge::Copy("a coupon");
+  EXPECT_EQ(WrenlyNativeBridge::Paste(), "a coupon");
+  DeviceHelper::ScheduleLocalNotification(7, "Energy", "It is full", 60);
+  auto& [method, args] = NativeBridge::Get().calls.back();
+  EXPECT_EQ(method, "ScheduleLocalNotification");
+  EXPECT_EQ(args.Get<std::string>(0) + args.Get<std::string>(3), "760");
+
+  int told = -1;
+  NativeBridge::Get().answers["isFacebookDataAccessExpired"] = true;
+  WrenlyNativeBridge::ReauthorizeFacebookDataAccess([&told](int renewed) { told = renewed; });
+  EXPECT_EQ(told, 0);
+}
+
+}  // namespace

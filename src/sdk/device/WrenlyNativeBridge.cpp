@@ -1,0 +1,31 @@
+#include "sdk/device/WrenlyNativeBridge.h"
+
+#include "engine/draw/Screen.h"
+#include "sdk/device/DeviceHelper.h"
+
+namespace WrenlyNativeBridge {
+
+const std::string& GetVersionName() {
+  static const auto name = NativeBridge::Get().Call("getVersionName").Get<std::string>();
+  return name;
+}
+int GetVersionCode() {
+  static const int code = NativeBridge::Get().Call("getVersionCode").Get<int>();
+  return code;
+}
+const std::string& getDeviceType() {
+  static const auto type = NativeBridge::Get().Call("getDeviceType").Get<std::string>();
+  return type;
+}
+
+void ReauthorizeFacebookDataAccess(Callback<void(int)> callback) {
+  NativeBridge::Get().Call("reauthorizeFacebookDataAccess");
+  auto answer = [callback] { callback(isFacebookDataAccessExpired() ? 0 : 1); };
+  if (!refreshAccessToken) return answer();
+  refreshAccessToken([answer] { refreshAccessToken(answer); });
+}
+
+int GetAndroidSDKVersion() { return DeviceHelper::GetMainOSVersion(); }
+ScreenOrientation GetScreenOrientation() { return Screen::Size().x > Screen::Size().y ? LandscapeLeft : Portrait; }
+
+}  // namespace WrenlyNativeBridge

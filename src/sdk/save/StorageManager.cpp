@@ -1,0 +1,239 @@
+#include "sdk/save/StorageManager.h"
+
+#include "engine/core/Json.h"
+#include "engine/io/Preferences.h"
+#include "platform/AttributionPlugin.h"
+#include "sdk/CommonGameEvent.h"
+#include "sdk/SDKEvents.h"
+#include "sdk/Utils.h"
+#include "sdk/device/DeviceHelper.h"
+#include "sdk/device/WrenlyNativeBridge.h"
+#include "sdk/storage/StorageASMR.h"
+#include "sdk/storage/StorageAd.h"
+#include "sdk/storage/StorageBaseAsmr.h"
+#include "sdk/storage/StorageCommon.h"
+#include "sdk/storage/StorageDecoration.h"
+#include "sdk/storage/StorageGlobal.h"
+#include "sdk/storage/StorageHome.h"
+#include "sdk/storage/StorageMerge.h"
+#include "sdk/storage/StorageMiniGameVersion.h"
+#include "sdk/storage/StorageOrder.h"
+#include "sdk/storage/StoragePlot.h"
+
+// The root records, which the save names by their classes, in this order.
+struct StorageManager::Save {
+  StorageCommon common;
+  StorageHome home;
+  StorageMerge merge;
+  StorageOrder order;
+  StorageAd ad;
+  StorageDecoration decoration;
+  StorageGlobal global;
+  StorageASMR asmr;
+  StorageMiniGameVersion miniGameVersion;
+  StoragePlot plot;
+  StorageBaseAsmr baseAsmr;
+
+  static Save& Only() {
+    static auto* save = new Save;
+    return *save;
+  }
+  static constexpr std::string_view kName = "save";
+  static std::span<const Field> Fields() {
+#pragma GCC diagnostic push
+#pragma GCC diagnostic ignored "-Winvalid-offsetof"
+#define ROOT(member) \
+  { decltype(member)::kName, offsetof(Save, member), &GetSchema<decltype(member)> }
+    static constexpr Field fields[] = {ROOT(common),     ROOT(home),   ROOT(merge), ROOT(order),           ROOT(ad),
+                                       ROOT(decoration), ROOT(global), ROOT(asmr),  ROOT(miniGameVersion), ROOT(plot),
+                                       ROOT(baseAsmr)};
+#undef ROOT
+#pragma GCC diagnostic pop
+    return fields;
+  }
+};
+
+namespace {
+
+constexpr std::string_view kStorage = "StorageData", kDamagedStorage = "StorageDataDamaged",
+                           kLocalVersion = "StorageVersion", kRemoteVersionAck = "RemoteStorageVersion",
+                           kRemoteVersionSyn = "RemoteVersionLocal", kSentSaves = "SentSaves", kRunOnce = "RunOnce";
+
+// None when it is gone or damaged.
+std::optional<std::uint64_t> ReadVersion(std::string_view key) try {
+  return Json(Utils::ReadFromLocal(key, "none")).TryGet<std::uint64_t>();
+} catch (const std::exception&) {
+  return std::nullopt;
+}
+
+}  // namespace
+
+StorageManager::StorageManager() : save_(Save::Only()) {}
+
+void StorageManager::InitImmediately() { ReadFromLocal(); }
+
+void* StorageManager::Root(std::string_view name) {
+  for (auto& field : Save::Fields())
+    if (field.name == name) return reinterpret_cast<char*>(&save_) + field.offset;
+  throw std::out_of_range("no root record is called " + std::string(name));
+}
+
+std::string StorageManager::ToJson() const { return WriteJson(save_); }
+
+void StorageManager::FromJson(std::string_view json) {
+  ReadJson(json, save_);
+  TellRebuild();
+}
+
+void StorageManager::TellRebuild() {
+  CheckOwner();
+  onRebuild();
+}
+
+void StorageManager::Clear() { ClearStorage(save_); }
+
+bool StorageManager::SaveToLocal(bool waitForDisk) {
+  storageChanges.saveNow = false;
+  localTick_ = 0;
+  auto version = LocalVersion();
+  save_.common.updatedAt = Clock::UtcMs();
+  storageChanges.localVersion = version;  // the stamp is no change of its own
+
+  Utils::SaveToLocal(kStorage, WriteJson(save_, {.nullMembers = false}));
+  Utils::SaveToLocal(kLocalVersion, std::to_string(version));
+  Utils::SaveToLocal(kRemoteVersionAck, std::to_string(remoteVersionAck_));
+  Utils::SaveToLocal(kRemoteVersionSyn, std::to_string(remoteVersionSyn_));
+  Preferences::SetText(kSentSaves, sentSaves_);
+  writeFailed_ = !(waitForDisk ? Preferences::FlushToDisk() : Preferences::Flush());
+  if (writeFailed_) return false;
+  savedVersion_ = version;
+  diskFullTold_ = false;
+  return true;
+}
+
+void StorageManager::ReadFromLocal() {
+  Clear();
+  if (Preferences::Has(kStorage)) {
+    try {
+      ReadJson(Utils::ReadFromLocal(kStorage), save_);
+      // A counter is never worth the save. Without its own, the save counts as ahead of the server's.
+      const auto ack = ReadVersion(kRemoteVersionAck).value_or(0), syn = ReadVersion(kRemoteVersionSyn).value_or(0);
+      SetVersions(ReadVersion(kLocalVersion).value_or(std::max(ack, syn) + 1), ack, syn);
+      sentSaves_ = Preferences::GetText(kSentSaves);
+      return;
+    } catch (const std::exception& error) {
+      Log::Error("The save can't be read and is kept aside: {0}", error.what());
+      Preferences::SetText(kDamagedStorage, Preferences::GetText(kStorage));
+      Clear();
+    }
+  }
+  // A fresh save gets what a new player gets, and never counts as newer than the one that the server may have.
+  Preferences::Delete(kRunOnce);
+  SetVersions(0, 0, 0);
+}
+
+void StorageManager::SetVersions(std::uint64_t local, std::uint64_t ack, std::uint64_t syn) {
+  storageChanges = {.localVersion = local};
+  savedVersion_ = local;
+  remoteVersionAck_ = ack;
+  remoteVersionSyn_ = syn;
+  sentSaves_.clear();
+}
+
+bool StorageManager::RunOnce(const std::function<void()>& action) {
+  if (Preferences::Has(kRunOnce)) return false;
+  action();
+  Preferences::SetText(kRunOnce, "True");
+  SaveToLocal();  // together with what the action did
+  return true;
+}
+
+void StorageManager::ClearAll() {
+  Preferences::DeleteAll();
+  Clear();
+  OnServerProfileConfict({.json = ToJson(), .force = true});
+}
+
+void StorageManager::SetLocalInterval(float seconds) {
+  if (seconds > 0) localInterval_ = seconds;
+}
+void StorageManager::SetRemoteInterval(float seconds) {
+  if (seconds > 0) remoteInterval_ = seconds;
+}
+
+void StorageManager::Update() {
+  // Real time: a game that stands still is saved too.
+  auto seconds = Clock::UnscaledDelta();
+  localTick_ += seconds;
+  if (storageChanges.saveNow || (localTick_ > localInterval_ && LocalVersion() > savedVersion_)) SaveToLocal();
+  if (writeFailed_ && !std::exchange(diskFullTold_, true)) EventBus::Send(DiskFullEvent{});
+  KeepInStep(seconds);
+
+  refreshTick_ += seconds;
+  if (refreshTick_ > refreshInterval_) {
+    refreshTick_ = 0;
+    if (refreshInterval_ < 64) refreshInterval_ *= 2;
+    UpdateStorageCommon();
+  }
+}
+
+void StorageManager::OnPause(bool paused) {
+  if (paused) SaveToLocal();
+}
+void StorageManager::OnQuit() { SaveToLocal(); }
+void StorageManager::OnDestroy() {
+  if (LocalVersion() > savedVersion_) SaveToLocal();  // what others have changed while they ended
+}
+
+bool StorageManager::TakeSave(const ServerProfile& profile) {
+  Json json;
+  try {
+    json = Json::Parse(profile.json);
+    if (!json.IsObject()) throw JsonError("it is no record");
+    ReadJson(json, *std::make_unique<Save>());
+  } catch (const JsonError& error) {
+    Log::Error("The server's save can't be read, so this device's stays: {0}", error.what());
+    return false;
+  }
+  auto pushToken = save_.common.firebaseInstanceId;
+  Clear();
+  ReadJson(json, save_);
+  if (!pushToken().empty()) save_.common.firebaseInstanceId = pushToken;
+  SetVersions(profile.version, profile.version, profile.version);
+  return true;
+}
+
+void StorageManager::UpdateStorageCommon() {
+  auto& common = save_.common;
+  auto fill = [](Stored<std::string>& member, const std::string& value) {
+    if (member().empty()) member = value;
+  };
+  common.platform = DeviceHelper::GetPlatform();
+  if (auto* plugin = AttributionPlugin::current) {
+    if (common.adjustId().empty()) common.adjustId = plugin->GetTrackeeID();
+    fill(common.inviteCode, plugin->GetInviteCode());
+    fill(common.idfa, plugin->GetIdfa());
+    if (common.playerId != 0) plugin->SetSessionParameter("playerId", std::to_string(common.playerId));
+    if (!common.firebaseInstanceId().empty()) plugin->SetPushToken(common.firebaseInstanceId);
+    if (auto attribution = plugin->GetAdjustAttribution()) {
+      fill(common.marketing.tracker, attribution->TrackerName);
+      fill(common.marketing.network, attribution->Network);
+      fill(common.marketing.campaign, attribution->Campaign);
+      fill(common.marketing.adGroup, attribution->Adgroup);
+      fill(common.marketing.creative, attribution->Creative);
+      fill(common.marketing.clickLabel, attribution->ClickLabel);
+    }
+  }
+  fill(common.deviceType, DeviceHelper::GetDeviceType());
+  fill(common.deviceModel, DeviceHelper::GetDeviceModel());
+  fill(common.deviceMemory, std::to_string(DeviceHelper::GetTotalMemory()));
+
+  auto version = std::to_string(WrenlyNativeBridge::GetVersionCode());
+  if (!common.naviveVersion().empty() && common.naviveVersion != version) {
+    EventBus::Send(NativeVersionChanged{common.naviveVersion, version});
+    SendCommonGameEvent(CommonGameEventType::NativeVersionChanged, {common.naviveVersion, version});
+  }
+  common.naviveVersion = version;
+}
+
+template class Manager<StorageManager>;

@@ -1,0 +1,3 @@
+#include "store/Register.h"
+
+void RegisterStore() {}

@@ -1,0 +1,136 @@
+#include "ui/popups/AutoPopUIManager.h"
+
+#include "ui/UIManager.h"
+#include "ui/guide/Guide.h"
+
+namespace {
+
+using Names = std::vector<std::string>;
+
+Names Join(std::initializer_list<Names> lists) {
+  Names all;
+  for (auto& list : lists) all.insert(all.end(), list.begin(), list.end());
+  return all;
+}
+
+Names BattlePasses() {
+  Names names;
+  for (const std::string pass : {"BattlePass_1", "BattlePassII", "BattlePassIII"})
+    for (auto* test : {".BattlePassModel.CanShowRefresh", ".BattlePassModel.CheckActivityEnd",
+                       ".UIPopupBattlePassRefreshController.CanShow", ".BattlePassModel.CanShow"})
+      names.push_back(pass + test);
+  return names;
+}
+
+struct Moment {
+  int limit;  // of popups in one walk
+  Names order;
+};
+
+// By AutoType.
+const std::array<Moment, 4>& Moments() {
+  static const Names catSwimming{"UIPopupCatSwimmingEndController.CanShowUI", "UICatSwimmingStartController.CanShowUI"};
+  static const Names firstEvents =
+      Join({catSwimming,
+            {"CoinCollectModel.CanShowUnCollectRewardsUI", "CoinCollectModel.CanShowMainPopup",
+             "UIPopupFishPondCleanupStartController.CanShowUI"}});
+  static const Names atHome = Join(
+      {firstEvents,
+       BattlePasses(),
+       {"IcebreakingPackModel.CanShowUI", "UIPopupNewbieGiftController.CanShowUIBackHome",
+        "UIDailyBonusController.CanShowUI", "PigBankModel.CanShow", "UINewDailyGiftController.CanShowUI",
+        "UIDailyRVController.CanShowUI", "MultipleGiftModel.CanShowUI", "UIPopupGiftBagSendOneController.CanShowUI",
+        "CardBookActivityModel.CanShowStart", "CoinCompetitionModel.CanShowUnCollectRewardsUI",
+        "CoinCompetitionModel.CanShowUI", "CityRacingModel.CanShowUnCollectRewardsUI",
+        "CityRacingModel.CanShowPreheatPopupEachDay", "CityRacingModel.CanAutoShowStartPopup",
+        "UIConchMusicMainController.CanShowUI", "UIGiftBagLinkController.CanShowUI", "ShootMouseModel.CanShowUI"}});
+  static const std::array<Moment, 4> moments{{
+      {1, atHome},
+      {1, Join({Names{"EnergyTorrentModel.CanShowUI", "LimitTimeOrderModel.CanShowJoin"}, catSwimming,
+                Names{"LimitOrderLineModel.CanShowJoin", "CrazeOrderModel.CanShowJoin"}})},
+      {2, Join({Names{"IcebreakingPackModel.CanShowUI", "UINewDailyGiftController.CanShowUI"},
+                BattlePasses(),
+                firstEvents,
+                {"CardBookActivityModel.CanShowStart", "CoinCompetitionModel.CanShowUI",
+                 "UIConchMusicMainController.CanShowUI", "ShootMouseModel.CanShowUI"}})},
+      {3, Join({{"UIPopupRateUsController.CanShowUI"}, atHome})},
+  }};
+  return moments;
+}
+
+bool HasPlace(std::string_view name) {
+  return std::ranges::any_of(Moments(), [&](auto& moment) { return std::ranges::count(moment.order, name) > 0; });
+}
+
+}  // namespace
+
+void AutoPopUIManager::Add(std::string_view name, Callback<bool()> test, const Windows& windows) {
+  if (!HasPlace(name)) return Log::Error("The popup {0} has no place in any order", name);
+  auto& popUp = popUps_[std::string(name)];
+  popUp.open = std::move(test);
+  popUp.windows.assign(windows.begin(), windows.end());
+}
+
+Task<> AutoPopUIManager::AutoPopUILogic(AutoType type, Callback<void()> action) {
+  running_.Stop();
+  const auto walk = running_ = Run(Walk(type, std::move(action)));
+  co_await walk;
+}
+
+void AutoPopUIManager::PopCustomUI(Callback<void()> open, const Windows& windows) {
+  auto& popUp = custom_.emplace_back();
+  popUp.open = [open] { return open(), true; };
+  popUp.windows.assign(windows.begin(), windows.end());
+  if (!running_.Running()) running_ = Run(ShowCustomPopUps());
+}
+
+void AutoPopUIManager::Clear() {
+  running_.Stop();
+  custom_.clear();
+  open_.clear();
+}
+
+Task<> AutoPopUIManager::Walk(AutoType type, Callback<void()> action) {
+  co_await EndOfFrame();  // by now this is the walk that runs, and what its tests push waits for it
+  co_await UntilClosed();
+  auto& moment = Moments()[static_cast<std::size_t>(type)];
+  int shown = 0;
+  for (auto& name : moment.order) {
+    co_await ShowCustomPopUps();
+    if (shown == moment.limit || Tutorial().IsShowingGuide()) break;
+    const auto found = popUps_.find(name);
+    if (found == popUps_.end() || !Open(found->second)) continue;
+    ++shown;
+    co_await UntilClosed();
+  }
+  co_await ShowCustomPopUps();
+  running_ = {};
+  action();
+}
+
+Task<> AutoPopUIManager::ShowCustomPopUps() {
+  while (!custom_.empty()) {
+    co_await EndOfFrame();
+    co_await UntilClosed();
+    if (Tutorial().IsShowingGuide()) break;
+    const auto popUp = std::move(custom_.front());
+    custom_.pop_front();
+    Open(popUp);
+    co_await UntilClosed();
+  }
+}
+
+// One of its windows may open the next as it closes: they are looked at between frames.
+Task<> AutoPopUIManager::UntilClosed() {
+  auto isOpen = [](auto& path) { return UIManager::Instance().GetOpenedWindowByPath(path) != nullptr; };
+  while (!open_.empty() && !Tutorial().IsShowingGuide()) {
+    co_await EndOfFrame();
+    if (std::ranges::none_of(open_, isOpen)) open_.clear();
+  }
+}
+
+bool AutoPopUIManager::Open(const PopUp& popUp) {
+  if (!popUp.open()) return false;
+  open_ = popUp.windows;
+  return true;
+}
