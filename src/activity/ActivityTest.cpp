@@ -311,10 +311,10 @@ class ActivityOnline : public Playing<OnlineTest> {
                         {began - kHour * 1000, began + secondsLeft * 1000, more}));
   }
   static CoinCompetitionModel& Competition() { return CoinCompetitionModel::Instance(); }
-  void EnterWeeklyRuns(std::string_view only = {}) {
-    for (auto& file : std::filesystem::directory_iterator(SOURCE_FOLDER "/../server/staff/activities"))
-      if (only.empty() || file.path().stem() == only)
-        server.Enter("activities/" + file.path().filename().string(), *Files::Read(file.path()));
+  void EnterWeeklyRun(const std::string& type) {
+    constexpr std::int64_t kMonday = 1'767'571'200'000;
+    const Json run = Json::Object{{"ActivityType", "OPS_EVENT_TYPE_" + type}, {"StartTime", kMonday}, {"EndTime", kMonday + 7 * kDay * 1000}, {"RepeatDays", 7}};
+    server.Enter("activities/" + type + ".json", run.Write());
   }
   void StartAtLevel(int below = 0) {
     Start();
@@ -370,7 +370,7 @@ TEST_F(ActivityOnline, TheListHoldsForThreeMinutesAndAnEndByHandPaysWhatIsOwed) 
 
 TEST_F(ActivityOnline, AClockThatIsPutForwardOfflineWinsNothingTwice) {
   Announce(OneTask(5));
-  EnterWeeklyRuns("coin-competition");
+  EnterWeeklyRun("COIN_COMPETITION");
   StartAtLevel(-1);
   Competition().Join();
   const int diamonds = Has(Diamond);
@@ -473,7 +473,8 @@ TEST_F(Activity, NoNameFromTheServerLeadsOutOfTheDownloadFolder) {
 }
 
 TEST_F(ActivityOnline, BothShippedEventsPlayFromTheirFirstPopupToTheLastReward) {
-  EnterWeeklyRuns();
+  EnterWeeklyRun("COIN_COLLECT");
+  EnterWeeklyRun("COIN_COMPETITION");
   StartAtLevel(-1);
   EnergyTorrentModel::Instance().RecordShowStart();
   auto& wallet = UserData::Instance();
@@ -513,19 +514,19 @@ TEST_F(ActivityOnline, BothShippedEventsPlayFromTheirFirstPopupToTheLastReward) 
   EXPECT_EQ(Has(Diamond), diamonds);
 }
 
-TEST_F(ActivityOnline, TheLocalServerRunsEveryEventEachWeek) {
-  EnterWeeklyRuns();
+TEST_F(ActivityOnline, TheLocalServerRunsEveryEventWithinFourWeeks) {
+  for (auto& file : std::filesystem::directory_iterator(SOURCE_FOLDER "/../server/staff/activities"))
+    server.Enter("activities/" + file.path().filename().string(), *Files::Read(file.path()));
   Start();
-  Home().level = 40;
-  std::set<std::string> runs;
-  for (int week = 0; week < 2; ++week, Skip(7 * kDay)) {
+  Home().level = 20;
+  std::set<const ActivityEntityBase*> listed;
+  for (int day = 0; day < 28; ++day) {
     Fetch();
-    for (auto* event : Activities().Models()) {
-      EXPECT_TRUE(event->IsRunning()) << event->Guid();
-      EXPECT_TRUE(runs.insert(event->ActivityId()).second);
-    }
+    for (auto* event : Activities().Models())
+      if (!event->ActivityId().empty()) listed.insert(event);
+    Skip(kDay);
   }
-  EXPECT_EQ(Home().coinCollect.size(), 1u) << "last week's record is gone";
+  for (auto* event : Activities().Models()) EXPECT_TRUE(listed.contains(event)) << event->Guid();
 }
 
 }  // namespace

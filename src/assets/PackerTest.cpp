@@ -57,6 +57,26 @@ TEST_F(Packer, MistakesAreNamedWithFileAndLineUntilTheyAreMended) {
   }
 }
 
+TEST_F(Packer, TheRowsOfEachFeatureJoinTheirDocument) {
+  Write("Configs/Well/Well.json", R"({"deep": [{"Id": 1}], "dry": []})");
+  Write("Configs/Well/Well.Frog.json", R"({"deep+dry": [{"Id": 3}]})");
+  Write("Configs/Well/Well.Bucket.json", "{\"deep\": [{\"Id\": 2}],\n\"wet\": []}");
+  Write("Configs/Well/Pond.Frog.json", "{}");
+  Pack();
+  EXPECT_EQ(ResourcesManager::Instance().LoadResource<TextAsset>("Configs/Well/Well")->text,
+            R"({"deep":[{"Id":1},{"Id":2},{"Id":3}],"dry":[{"Id":3}]})");
+  EXPECT_EQ(Mistakes(),
+            "Configs/Well/Pond.Frog.json:1: there is no Pond.json to add these rows to\n"
+            "Configs/Well/Well.Bucket.json:2: Well.json has no table 'wet'\n");
+}
+
+TEST_F(Packer, TwoFeaturesCannotTakeTheSameId) {
+  Write("Configs/Global/GlobalConfig.A.json", R"({"guideminigame": [{"Id": 7}]})");
+  Write("Configs/Global/GlobalConfig.B.json", R"({"sound": [{"Id": 7}], "guide+guideminigame": [{"Id": 7}]})");
+  Pack();
+  EXPECT_NE(Mistakes().find("GlobalConfig.B.json:1: the Id 7 stands in GlobalConfig.A.json too"), std::string::npos) << Mistakes();
+}
+
 TEST_F(Packer, WhatTheGameWouldRefuseInATableIsNamedWithFileAndLine) {
   Write("Configs/Order/OrderConfig.json", R"({"orderitem": [
       {"Id": 1}, {"Id": 2,

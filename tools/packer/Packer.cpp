@@ -51,6 +51,7 @@ void OnAllCores(const std::vector<std::function<void()>>& jobs) {
 Packer::Packer(const std::string& content) : content_(content) {
   if (const auto* look = content_.Find("Styles", "Look.xml")) look_ = ParseLook(look->bytes, look->file);
   CheckTables(content_);
+  JoinTables(content_);
   WriteTextTables(content_);
   CastFilms(content_);
   WriteMap(content_);
