@@ -313,7 +313,10 @@ class ActivityOnline : public Playing<OnlineTest> {
   static CoinCompetitionModel& Competition() { return CoinCompetitionModel::Instance(); }
   void EnterWeeklyRun(const std::string& type) {
     constexpr std::int64_t kMonday = 1'767'571'200'000;
-    const Json run = Json::Object{{"ActivityType", "OPS_EVENT_TYPE_" + type}, {"StartTime", kMonday}, {"EndTime", kMonday + 7 * kDay * 1000}, {"RepeatDays", 7}};
+    const Json run = Json::Object{{"ActivityType", "OPS_EVENT_TYPE_" + type},
+                                  {"StartTime", kMonday},
+                                  {"EndTime", kMonday + 7 * kDay * 1000},
+                                  {"RepeatDays", 7}};
     server.Enter("activities/" + type + ".json", run.Write());
   }
   void StartAtLevel(int below = 0) {

@@ -74,7 +74,8 @@ TEST_F(Packer, TwoFeaturesCannotTakeTheSameId) {
   Write("Configs/Global/GlobalConfig.A.json", R"({"guideminigame": [{"Id": 7}]})");
   Write("Configs/Global/GlobalConfig.B.json", R"({"sound": [{"Id": 7}], "guide+guideminigame": [{"Id": 7}]})");
   Pack();
-  EXPECT_NE(Mistakes().find("GlobalConfig.B.json:1: the Id 7 stands in GlobalConfig.A.json too"), std::string::npos) << Mistakes();
+  EXPECT_NE(Mistakes().find("GlobalConfig.B.json:1: the Id 7 stands in GlobalConfig.A.json too"), std::string::npos)
+      << Mistakes();
 }
 
 TEST_F(Packer, WhatTheGameWouldRefuseInATableIsNamedWithFileAndLine) {

@@ -37,7 +37,8 @@ using IdPlaces = std::map<std::pair<std::string, std::string>, const Source*>;  
 // Is told a document of the form {"table": [{"Column": value}]} piece by piece, and so knows where each stands.
 class Checker : public rapidjson::BaseReaderHandler<rapidjson::UTF8<>, Checker> {
  public:
-  Checker(const Source& source, const TableFamily& family, IdPlaces& ids) : source_(source), family_(family), ids_(ids) {}
+  Checker(const Source& source, const TableFamily& family, IdPlaces& ids)
+      : source_(source), family_(family), ids_(ids) {}
 
   void Check() {
     if (!rapidjson::Reader().Parse(stream_, *this)) return;  // told when it is packed
@@ -53,8 +54,9 @@ class Checker : public rapidjson::BaseReaderHandler<rapidjson::UTF8<>, Checker> 
   bool StartArray() { return Enter(depth_ == kInDocument); }
   bool StartObject() { return Enter(depth_ != kInDocument); }
   bool EndArray(rapidjson::SizeType) {
---depth_;
-return true; }
+    --depth_;
+    return true;
+  }
   bool EndObject(rapidjson::SizeType) {
     --depth_;
     if (depth_ == kInTable && table_) CheckRow();
@@ -121,7 +123,7 @@ return true; }
   rapidjson::MemoryStream stream_{source_.bytes.data(), source_.bytes.size()};
   int depth_ = 0;
   std::set<std::string, std::less<>> tables_;
-  std::vector<std::string> names_;  // of the tables that get the present rows
+  std::vector<std::string> names_;    // of the tables that get the present rows
   const TableData* table_ = nullptr;  // none in what the game reads by hand
   std::size_t rowBegin_ = 0;
   std::vector<std::size_t> columns_;  // where those of the row stand

@@ -11,8 +11,14 @@ class EnterAssetCheck : public Component {
   Ref<Button> left, right;
   FIELDS(EnterAssetCheck, left, right)
 
-  void LeftOnClick() { ++left_, Enter(); }
-  void RightOnClick() { ++right_, Enter(); }
+  void LeftOnClick() {
+    ++left_;
+    Enter();
+  }
+  void RightOnClick() {
+    ++right_;
+    Enter();
+  }
 
  private:
   void Awake() override;

@@ -168,7 +168,10 @@ template <class R, class... A> class Callback<R(A...)> : public detail::AnyCallb
  private:
   template <class T, class C, class M> static Typed* Bind(T* owner, M C::*method) {
     auto* bound = new Method<C, M>(owner, method);
-    if constexpr (std::is_base_of_v<Object, T>) bound->owner = owner, bound->isObject = true;
+    if constexpr (std::is_base_of_v<Object, T>) {
+      bound->owner = owner;
+      bound->isObject = true;
+    }
     return bound;
   }
 };

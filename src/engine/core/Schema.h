@@ -263,13 +263,11 @@ template <class T> struct SchemaFor<Ref<T>> {
 
 // FIELDS(Type, a, b, ...) inside a class lists the fields that its schema shows, in this order. The list is a template
 // so that only sources which ask for the schema pay for compiling it.
-#define FIELDS(Type, ...)                                                                                      \
-  static constexpr std::string_view kName = #Type;                                                             \
-  template <class Self_ = Type> static std::span<const ::engine::Field> Fields() {                             \
-    _Pragma("GCC diagnostic push")                                                                             \
-        _Pragma("GCC diagnostic ignored \"-Winvalid-offsetof\"") static constexpr ::engine::Field fields[] = { \
-            {}, FIELDS_EACH(__VA_ARGS__)};                                                                     \
-    _Pragma("GCC diagnostic pop") return std::span(fields).subspan(1);                                         \
+#define FIELDS(Type, ...)                                                          \
+  static constexpr std::string_view kName = #Type;                                 \
+  template <class Self_ = Type> static std::span<const ::engine::Field> Fields() { \
+    static constexpr ::engine::Field fields[] = {{}, FIELDS_EACH(__VA_ARGS__)};    \
+    return std::span(fields).subspan(1);                                           \
   }
 #define FIELDS_ONE(field) {#field, offsetof(Self_, field), &::engine::GetSchema<decltype(Self_::field)>},
 

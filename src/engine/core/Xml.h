@@ -38,12 +38,17 @@ inline auto Elements(pugi::xml_node parent) {
         while (at && at.type() != pugi::node_element) at = at.next_sibling();
       }
       pugi::xml_node operator*() const { return at; }
-      Iterator& operator++() { return at = at.next_sibling(), Skip(), *this; }
+      Iterator& operator++() {
+        at = at.next_sibling();
+        Skip();
+        return *this;
+      }
       bool operator!=(const Iterator& other) const { return at != other.at; }
     };
     Iterator begin() const {
       Iterator first{parent.first_child()};
-      return first.Skip(), first;
+      first.Skip();
+      return first;
     }
     Iterator end() const { return {}; }
   };

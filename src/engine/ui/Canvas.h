@@ -15,7 +15,10 @@ class Canvas : public Component {
   FIELDS(Canvas, order, ownOrder, takesTouches, inWorld)
 
   int Order() const;  // its own, or that of the canvas it follows
-  void SetOrder(int value) { order = value, ownOrder = true; }
+  void SetOrder(int value) {
+    order = value;
+    ownOrder = true;
+  }
 
   // What is drawn and touched apart: the shown canvases with an order of their own, the lowest first, those in the
   // world before those on the screen. Each stops where the next one begins.

@@ -64,7 +64,7 @@ class Lane {
   Vec2 Forward() const;
   float Along(Vec2 size) const { return Sideways() ? size.x : size.y; }
   float Across(Vec2 size) const { return Sideways() ? size.y : size.x; }
-  Vec2 Size(float along, float across) const { return Sideways() ? Vec2(along, across) : Vec2(across, along); }
+  Vec2 Size(float along, float across) const { return Sideways() ? Vec2{along, across} : Vec2{across, along}; }
 
   float View() const { return Along(area_->Viewport()->Size()); }
   float Most() const;                    // that it can be scrolled

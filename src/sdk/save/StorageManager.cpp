@@ -40,15 +40,12 @@ struct StorageManager::Save {
   }
   static constexpr std::string_view kName = "save";
   static std::span<const Field> Fields() {
-#pragma GCC diagnostic push
-#pragma GCC diagnostic ignored "-Winvalid-offsetof"
 #define ROOT(member) \
   { decltype(member)::kName, offsetof(Save, member), &GetSchema<decltype(member)> }
     static constexpr Field fields[] = {ROOT(common),     ROOT(home),   ROOT(merge), ROOT(order),           ROOT(ad),
                                        ROOT(decoration), ROOT(global), ROOT(asmr),  ROOT(miniGameVersion), ROOT(plot),
                                        ROOT(baseAsmr)};
 #undef ROOT
-#pragma GCC diagnostic pop
     return fields;
   }
 };

@@ -61,7 +61,7 @@ class SingleColumnWheel {
   void SlowDown();
   void MoveTo(double shift);
   void Fill(std::size_t place);
-  Vec2 Forward() const { return isHorizontal_ ? Vec2(1, 0) : Vec2(0, -1); }
+  Vec2 Forward() const { return isHorizontal_ ? Vec2{1, 0} : Vec2{0, -1}; }
 
   IElementProvider& provider_;
   Ref<Node> roll_;
