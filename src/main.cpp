@@ -1,4 +1,3 @@
-#include <cstring>
 #include <fstream>
 #include <iostream>
 
@@ -7,12 +6,40 @@
 #include "engine/io/Files.h"
 #include "engine/io/Preferences.h"
 #include "engine/sdl/Window.h"
+#include "platform/DeepLinks.h"
+#include "platform/NamedDevice.h"
 #include "sdk/device/QualityManager.h"
 #include "testing/Script.h"
 
 namespace {
 
 constexpr auto kTitle = "Quillbarrow Dene";
+constexpr auto kUsage = "[--device NAME] [--link ADDRESS] | --script FILE";
+
+struct Options {
+  std::string script;  // plays this file without a window; "-" is the standard input
+  std::string device;  // plays as a further phone of this name
+  std::string link;    // starts as if the player had tapped this address
+};
+
+// None when an option is unknown or lacks its value.
+std::optional<Options> ReadOptions(const std::vector<std::string>& words) {
+  Options options;
+  for (auto word = words.begin(); word != words.end(); ++word) {
+    const bool hasValue = word + 1 != words.end();
+    if (*word == "--script" && hasValue)
+      options.script = *++word;
+    else if (*word == "--device" && hasValue)
+      options.device = *++word;
+    else if (*word == "--link" && hasValue)
+      options.link = *++word;
+    else
+      return std::nullopt;
+  }
+  // A script has steps of its own for phones and links.
+  if (!options.script.empty() && words.size() > 2) return std::nullopt;
+  return options;
+}
 
 // Without the keys in the settings the save would seem damaged, and without the lists no bundle would be found.
 bool HasItsSettings() {
@@ -21,7 +48,11 @@ bool HasItsSettings() {
                              [](auto* path) { return LoadBuiltIn<TextAsset>(path) != nullptr; });
 }
 
-int Play() {
+int Play(const Options& options) {
+  if (!options.device.empty() && !BecomeDevice(options.device)) {
+    std::cerr << "The name of a device has only letters and digits." << std::endl;
+    return 2;
+  }
   if (!HasItsSettings()) {
     ShowMessage(kTitle, "The game's files are damaged. Please install it again; your progress is safe.");
     return 1;
@@ -31,13 +62,14 @@ int Play() {
     return 1;
   }
   StartGame();
+  if (!options.link.empty()) DeepLinks::Instance().Open(options.link);
   const int result = RunWindow(kTitle, QualityManager::TargetFrameRate());
   EndGame();
   return result;
 }
 
-int PlayScript(const char* file) {
-  if (!std::strcmp(file, "-")) return !RunScript(std::cin);
+int PlayScript(const std::string& file) {
+  if (file == "-") return !RunScript(std::cin);
   std::ifstream script(file);
   if (!script) {
     std::cerr << file << " can't be read." << std::endl;
@@ -49,8 +81,10 @@ int PlayScript(const char* file) {
 }  // namespace
 
 int main(int count, char** arguments) {
-  if (count == 1) return Play();
-  if (count == 3 && !std::strcmp(arguments[1], "--script")) return PlayScript(arguments[2]);
-  std::cerr << "Usage: " << arguments[0] << " [--script FILE]" << std::endl;
-  return 2;
+  const auto options = ReadOptions({arguments + 1, arguments + count});
+  if (!options) {
+    std::cerr << "Usage: " << arguments[0] << ' ' << kUsage << std::endl;
+    return 2;
+  }
+  return options->script.empty() ? Play(*options) : PlayScript(options->script);
 }

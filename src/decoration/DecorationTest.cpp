@@ -422,7 +422,7 @@ TEST_F(Village, AVideoPaysForAPointWithoutAPriceWhoseOnlyDesignNeedsNoChoice) {
   bool isWatched = false;
   Pointer::Press(Bubble(kLetterbox));
   AdHooks::Instance().canPlay = [] { return true; };
-  AdHooks::Instance().play = [&](std::string_view, Callback<void(bool)> done) { done(isWatched); };
+  AdHooks::Instance().play = [&](AdHooks::Video, Callback<void(bool)> done) { done(isWatched); };
   Pass(1.1);
   Pointer::Press(Bubble(kLetterbox));
   Pass(1.1);

@@ -3,10 +3,16 @@
 #include "framework/helpers/CommonUtils.h"
 
 RewardedButton& RewardedButton::Create(Ref<Button> button, Offer offer) {
+  const bool isNew = !button->GetNode()->Get<RewardedButton>();
   auto& rewarded = *button->GetNode()->GetOrAdd<RewardedButton>();
   rewarded.offer_ = std::move(offer);
   button->onClick.Clear();
   button->onClick += {&rewarded, &RewardedButton::Play};
+  if (isNew) {
+    const Callback<bool()> check{&rewarded, &RewardedButton::CanPlay};
+    AdHooks::Instance().monitor(*button->GetNode(), rewarded.offer_.placement,
+                                rewarded.offer_.style == Hide ? nullptr : check);
+  }
   rewarded.Refresh();
   return rewarded;
 }
@@ -28,7 +34,7 @@ void RewardedButton::Play() {
   auto& ads = AdHooks::Instance();
   offer.onClick();
   if (ads.canPlay(offer.placement))
-    ads.play(offer.placement, offer.onResult);
+    ads.play({.placement = offer.placement, .outer_reward = offer.outer_reward}, offer.onResult);
   else
     offer.onResult(false);
   if (alive) Refresh();

@@ -8,9 +8,18 @@
 
 struct AdHooks : Singleton<AdHooks> {
   Hook<bool(std::string_view placement)> canPlay;
-  Hook<bool(std::string_view placement)> isLoading;  // one would be allowed now, but none has arrived
-  // Tells whether the video was watched to its end. A placement with a bonus has paid it by then.
-  Hook<void(std::string_view placement, Callback<void(bool)> done)> play;
+  Hook<bool(std::string_view placement)> isLoading;          // one would be allowed now, but none has arrived
+  Hook<bool(std::string_view placement)> canPlayFilterFill;  // one is allowed now, whether it has arrived or not
+
+  struct Video {
+    std::string_view placement;
+    bool outer_reward = false;  // the caller pays a reward of its own, and the placement's bonus isn't paid
+  };
+  // Tells exactly once whether the video was watched to its end. A placement's bonus is in the wallet by then.
+  Hook<void(Video video, Callback<void(bool watched)> done)> play;
+  Hook<void(std::string_view placement)> recordPlay;  // counts a claim without a video against the placement's limits
+  // Reports to the analytics each time that the button can be seen and used. A RewardedButton does so by itself.
+  Hook<void(Node& button, std::string_view placement, Callback<bool()> check)> monitor;
   Hook<void(std::string_view placement)> playInterstitial;  // if one is due there
 
   struct Views {
@@ -29,6 +38,7 @@ class RewardedButton : public Component {
     Callback<void(bool watched)> onResult = {};
     Callback<bool()> check = {};    // a further condition
     Callback<void()> onClick = {};  // before the video
+    bool outer_reward = false;      // onResult pays, instead of the placement's bonus
   };
 
   // The video becomes the button's only action.

@@ -63,7 +63,7 @@ class MergeScreenTest : public GameTest {
   // From now on videos play, until the test ends them with `endVideo`.
   void HaveVideos() {
     AdHooks::Instance().canPlay = [] { return true; };
-    AdHooks::Instance().play = [this](std::string_view, Callback<void(bool)> done) { endVideo = done; };
+    AdHooks::Instance().play = [this](AdHooks::Video, Callback<void(bool)> done) { endVideo = done; };
   }
   Callback<void(bool watched)> endVideo;
 };

@@ -10,6 +10,7 @@
 #include "app/UserData.h"
 #include "engine/media/Audio.h"
 #include "framework/text/StringExtension.h"
+#include "platform/DeepLinks.h"
 #include "sdk/save/StorageManager.h"
 #include "sdk/storage/StorageHome.h"
 #include "testing/Trial.h"
@@ -156,6 +157,8 @@ const std::map<std::string, void (*)(Trial&, Words&), std::less<>> kSteps{
     {"screen", &SetScreen},
     {"notch", &Notch},
     {"language", [](Trial& trial, Words& words) { trial.SetLanguage(words.Rest()); }},
+    {"phone", [](Trial& trial, Words& words) { trial.SwitchPhone(words.Rest()); }},
+    {"link", [](Trial&, Words& words) { DeepLinks::Instance().Open(words.Rest()); }},
     {"shot", [](Trial& trial, Words& words) { trial.Screenshot(words.Rest()); }},
     {"row", &Row},
     {"record", &Record},

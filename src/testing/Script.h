@@ -21,6 +21,8 @@
 //   screen 1536 2048          another screen
 //   notch 110 60              with a notch of so many pixels, and perhaps a strip below
 //   language de
+//   phone tablet              goes on with another phone of that name; without a name, with the first
+//   link quillbarrow://open?route=coupon&couponId=WELCOME    the phone opens the game with this address
 //   shot board.png            takes a picture
 //   row merge.png 5 0.1       five pictures side by side, 0.1 seconds apart
 //   record mix.wav            restarts, and records music and sounds up to the next start

@@ -26,6 +26,7 @@
 #include "framework/DebugRows.h"
 #include "framework/text/StringExtension.h"
 #include "merge/MergeMainController.h"
+#include "platform/NamedDevice.h"
 #include "sdk/save/StorageManager.h"
 #include "sdk/storage/StorageGlobal.h"
 #include "ui/UIManager.h"
@@ -65,7 +66,7 @@ void SavePicture(const Texture& picture, const std::string& file) {
 }  // namespace
 
 Trial::Trial(Player player, Beginning beginning)
-    : player_(player), folder_(fs::temp_directory_path() / ("quillbarrow-" + std::to_string(getpid()))) {
+    : player_(player), firstFolder_(fs::temp_directory_path() / ("quillbarrow-" + std::to_string(getpid()))) {
   fs::remove_all(folder_);
   Files::SetFolders(folder_, Files::ShippedFolder());
   OpenPreferences();
@@ -86,7 +87,7 @@ Trial::~Trial() {
   notch_ = chin_ = 0;
   ShowNotch();
   std::error_code error;
-  fs::remove_all(folder_, error);
+  fs::remove_all(firstFolder_, error);
 }
 
 // --- The game's life ---
@@ -206,6 +207,16 @@ void Trial::SetLanguage(std::string_view locale) {
     throw std::runtime_error("the game doesn't speak " + std::string(locale));
   LocalizationManager::Instance().SetCurrentLocale(locale);
   Pass(0.1);
+}
+
+void Trial::SwitchPhone(std::string_view name) {
+  End();
+  Files::SetFolders(firstFolder_, Files::ShippedFolder());
+  Device::Get().uniqueId = machine_.uniqueId;
+  if (!name.empty() && !BecomeDevice(name)) throw std::runtime_error(std::string(name) + " is no name for a phone");
+  folder_ = Files::DataFolder();
+  OpenPreferences();
+  Start();
 }
 
 void Trial::Provide(std::string_view path, std::shared_ptr<Asset> asset) { provided_[Lower(path)] = std::move(asset); }

@@ -50,6 +50,8 @@ class Trial : protected AssetSource {
   // Pixels that the phone keeps for itself. The game starts again, since a phone has them from the start.
   void SetNotch(float top, float bottom = 0);
   void SetLanguage(std::string_view locale);
+  // Closes the game and starts it on another phone, which has its own files and id. The first phone has no name.
+  void SwitchPhone(std::string_view name);
   // An asset that lies over the game's own, in this and every later start.
   void Provide(std::string_view path, std::shared_ptr<Asset> asset);
   void Write(std::string_view path, std::string text);
@@ -94,7 +96,8 @@ class Trial : protected AssetSource {
 
   const Player player_;
   const Device machine_ = Device::Get();
-  const std::string folder_;
+  const std::string firstFolder_;
+  std::string folder_ = firstFolder_;  // of the phone in hand
   float notch_ = 0, chin_ = 0;
   Event<> startEvents_;
   std::map<std::string, std::shared_ptr<Asset>> provided_;

@@ -79,7 +79,7 @@ TEST_F(Shortage, VideosAreOfferedOnlyWhenOneCanPlayAndTheLastClosesTheWindow) {
   auto& ads = AdHooks::Instance();
   ads.canPlay = [] { return true; };
   ads.views = [&] { return AdHooks::Views{watched, 2}; };
-  ads.play = [&](std::string_view, Callback<void(bool)> done) { done(++watched); };
+  ads.play = [&](AdHooks::Video, Callback<void(bool)> done) { done(++watched); };
   OfferEnergy();
   for (auto* views : {"0/2", "1/2"}) {
     EXPECT_EQ(TextAt("Root/ContentGroup/FG1/WatchButton/Text"), views);

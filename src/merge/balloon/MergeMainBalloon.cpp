@@ -130,7 +130,8 @@ void UIPopupLuckyBalloonController::InitWithRv() {
   };
   RewardedButton::Create(video, {.placement = std::string(ADConstDefine::RV_BALLOON),
                                  .onResult = watched,
-                                 .onClick = {this, [this] { Report(GameEventBalloonClick, "rv"); }}});
+                                 .onClick = {this, [this] { Report(GameEventBalloonClick, "rv"); }},
+                                 .outer_reward = true});
   Every(1, &UIPopupLuckyBalloonController::RefreshLoading);
 }
 

@@ -92,7 +92,8 @@ void MergeClickTips::BindVideo(const Ref<Button>& button, std::string_view place
   RewardedButton::Create(button, {.placement = std::string(placement),
                                   .onResult = {this, &MergeClickTips::OnWatched},
                                   .check = {this, isOffered},
-                                  .onClick = {this, begin}});
+                                  .onClick = {this, begin},
+                                  .outer_reward = true});
 }
 
 void MergeClickTips::RegisterGuideTargets() {
