@@ -73,9 +73,11 @@ int RandomByWeight(const Map& weightById) {
   int total = 0, last = 0;
   for (auto& [id, weight] : weightById) total += weight;
   int draw = engine::Random::Range(0, total);
-  for (auto& [id, weight] : weightById) last = id;
-  draw -= weight;
-  if (draw < 0) break;
+  for (auto& [id, weight] : weightById) {
+    last = id;
+    draw -= weight;
+    if (draw < 0) break;
+  }
   return last;
 }
 std::vector<int> GetRandomList(int beginInt, int endInt);  // both ends too, shuffled
