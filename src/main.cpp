@@ -8,6 +8,7 @@
 #include "engine/sdl/Window.h"
 #include "platform/DeepLinks.h"
 #include "platform/NamedDevice.h"
+#include "sdk/ConfigurationController.h"
 #include "sdk/device/QualityManager.h"
 #include "testing/Script.h"
 
@@ -57,6 +58,9 @@ int Play(const Options& options) {
     ShowMessage(kTitle, "The game's files are damaged. Please install it again; your progress is safe.");
     return 1;
   }
+  // What was bought with pretended money must not travel to a real server in a save.
+  if (ConfigurationController::Instance().IsForRealPlayers())
+    Files::SetFolders(Files::DataFolder() + "-live", Files::ShippedFolder());
   if (!Preferences::Open(Files::DataFolder() + "/preferences.db")) {
     ShowMessage(kTitle, "The game is running already. Two at once would overwrite each other's progress.");
     return 1;

@@ -206,9 +206,9 @@ TEST_F(Activity, APaymentWaitsForTheServersListAndIsDeliveredAlsoWithoutARun) {
   Hunt hunt;
   Global::Shop product;
   product.ProductType = ShopProductType::TreasureHuntGift;
-  EXPECT_EQ(StoreHooks::Instance().Deliver(product), Delivery::Pending);
+  EXPECT_EQ(StoreHooks::Instance().Deliver({product}), Delivery::Pending);
   Activities().Apply({});
-  EXPECT_EQ(StoreHooks::Instance().Deliver(product), Delivery::Done);
+  EXPECT_EQ(StoreHooks::Instance().Deliver({product}), Delivery::Done);
 }
 
 TEST_F(Activity, ALeaderboardOpensAtThePlayersRowAndOffersTheFinalReward) {

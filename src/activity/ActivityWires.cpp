@@ -58,8 +58,8 @@ void ConnectItems(LiveFeature& feature, MergeItemType own) {
 }
 
 void ConnectProduct(LiveFeature& feature, ShopProductType type) {
-  StoreHooks::Instance().deliveries[type] = [&feature](const Global::Shop& product) {
-    return feature.PrepareDelivery() ? feature.PurchaseSuccess(product) : Delivery::Pending;
+  StoreHooks::Instance().deliveries[type] = [&feature](const Purchase& paid) {
+    return feature.PrepareDelivery() ? feature.PurchaseSuccess(paid.row) : Delivery::Pending;
   };
 }
 

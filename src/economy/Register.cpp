@@ -38,11 +38,11 @@ void RegisterEconomy() {
   RegisterLevelWindows();
   RegisterRewardWindows();
   RegisterShortageWindows();
-  StoreHooks::Instance().deliveries[ShopProductType::EnergyPack] = [](const Global::Shop& product) {
-    return EnergyPackageModel::Instance().PurchaseSuccess(product);
+  StoreHooks::Instance().deliveries[ShopProductType::EnergyPack] = [](const Purchase& paid) {
+    return EnergyPackageModel::Instance().PurchaseSuccess(paid.row);
   };
-  StoreHooks::Instance().deliveries[ShopProductType::BuyResources] = [](const Global::Shop& product) {
-    return BuyResourceManager::Instance().PurchaseSuccess(product);
+  StoreHooks::Instance().deliveries[ShopProductType::BuyResources] = [](const Purchase& paid) {
+    return BuyResourceManager::Instance().PurchaseSuccess(paid.row);
   };
   // The bar is the same at home and on the board, and has its shop button on both.
   SceneHooks::Instance().home.UpdateShowType = [] {

@@ -100,8 +100,8 @@ void RegisterMerge() {
     auto* item = UserData::IsResource(id) ? nullptr : MergeConfigManager::Instance().GetItemConfig(id);
     return item ? std::optional(item->Level) : std::nullopt;
   };
-  StoreHooks::Instance().deliveries[ShopProductType::BallPack] = [] {
-    return LuckyBalloon::Instance().PurchaseSuccess();
+  StoreHooks::Instance().deliveries[ShopProductType::BallPack] = [](const Purchase& paid) {
+    return LuckyBalloon::Instance().PurchaseSuccess(paid.row);
   };
   // The window that shows a reward would hide the hand of a search.
   UIHooks::Instance().openItemInfo = [](int id) {

@@ -40,6 +40,7 @@ struct NetHooks : Singleton<NetHooks> {
   using Tracker = Hook<void(const std::string& event, const Json& parameters)>;
   struct {
     Tracker adjust, firebase, facebook;
+    Hook<void(double price, const std::string& currency, const Json& parameters)> logPurchase;  // real ones only
     Hook<void(const std::string& type, const std::string& message)> RecordException;
   } trackers;
 

@@ -32,6 +32,10 @@ struct ConfigurationController {
          TermsOfServiceURL)
 
   static ConfigurationController& Instance();
+  // Whether stand-ins may play the phone's store, its videos and its sign-in. They give goods for nothing, so they
+  // must be asked for (QUILLBARROW_STAND_INS=1), and the game must be one that speaks to no server but this machine's.
+  static bool MayPretend();
+  bool IsForRealPlayers() const;  // a release, or its settings name a server
 
   const std::string& APIServerURL() const { return Release() ? API_Server_URL_Release : API_Server_URL_Beta; }
   const std::string& APIServerSecret() const { return Release() ? API_Server_Secret_Release : API_Server_Secret_Beta; }
@@ -41,4 +45,6 @@ struct ConfigurationController {
 
  private:
   bool Release() const { return version == VersionStatus::RELEASE; }
+
+  std::string localServer_;  // the address that came from the environment
 };

@@ -10,9 +10,11 @@
 #include "app/UserData.h"
 #include "engine/media/Audio.h"
 #include "framework/text/StringExtension.h"
+#include "net/APIManager.h"
 #include "platform/DeepLinks.h"
 #include "sdk/save/StorageManager.h"
 #include "sdk/storage/StorageHome.h"
+#include "testing/TestServer.h"
 #include "testing/Trial.h"
 
 namespace {
@@ -45,6 +47,13 @@ CalendarTime Moment(const std::string& text) {
                   &time.second) < 3)
     throw std::runtime_error("\"" + text + "\" is no date and time");
   return time;
+}
+
+void SetClock(Trial& trial, Words& words) {
+  trial.SetClock(Moment(words.Rest()));
+  if (Device::Get().reachability == Reachability::None) return;
+  APIManager::Instance().HeartBeat();  // online, a calendar that jumps counts once the server has said the same
+  trial.Pass(0.2);
 }
 
 void Drag(Trial& trial, Words& words) {
@@ -153,7 +162,7 @@ const std::map<std::string, void (*)(Trial&, Words&), std::less<>> kSteps{
     {"restart", [](Trial& trial, Words&) { trial.Restart(); }},
     {"launch", [](Trial& trial, Words&) { trial.End(), trial.Launch(); }},
     {"kill", [](Trial& trial, Words&) { trial.Kill(); }},
-    {"clock", [](Trial& trial, Words& words) { trial.SetClock(Moment(words.Rest())); }},
+    {"clock", &SetClock},
     {"screen", &SetScreen},
     {"notch", &Notch},
     {"language", [](Trial& trial, Words& words) { trial.SetLanguage(words.Rest()); }},
@@ -165,23 +174,50 @@ const std::map<std::string, void (*)(Trial&, Words&), std::less<>> kSteps{
     {"print", &Print},
 };
 
+// The game that a script plays. Its first steps may choose the player and the phone; the first other one starts it.
+class Stage {
+ public:
+  void Take(const std::string& step, Words& words) {
+    if (!trial_ && step == "newcomer") {
+      player_ = Trial::Newcomer;
+      return;
+    }
+    if (!trial_ && step == "online") {
+      server_.emplace();
+      return;
+    }
+    const auto found = kSteps.find(step);
+    if (found == kSteps.end()) throw std::runtime_error("there is no step \"" + step + "\" here");
+    if (!trial_) Start();
+    found->second(*trial_, words);
+  }
+
+ private:
+  void Start() {
+    trial_.emplace(player_, Trial::NotStarted);
+    if (server_) {
+      Device::Get().reachability = Reachability::Local;
+      trial_->UseStandIns();
+    }
+    trial_->Start();
+  }
+
+  Trial::Player player_ = Trial::Settled;
+  std::optional<TestServer> server_;
+  std::optional<Trial> trial_;
+};
+
 }  // namespace
 
 bool RunScript(std::istream& script) {
-  std::optional<Trial> trial;
+  Stage stage;
   std::string line;
   for (int number = 1; std::getline(script, line); ++number) {
     Words words(line.substr(0, line.find('#')));
     std::string step;
     if (!(words >> step)) continue;
     try {
-      if (!trial) {
-        trial.emplace(step == "newcomer" ? Trial::Newcomer : Trial::Settled);
-        if (step == "newcomer") continue;
-      }
-      const auto found = kSteps.find(step);
-      if (found == kSteps.end()) throw std::runtime_error("there is no step \"" + step + "\" here");
-      found->second(*trial, words);
+      stage.Take(step, words);
     } catch (const std::exception& error) {
       std::cerr << "line " << number << ": " << error.what() << std::endl;
       return false;

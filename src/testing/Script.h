@@ -1,6 +1,7 @@
 #pragma once
 // Script drives the game from a text file, one step a line. It begins with a settled player on the board.
 //   newcomer                  as the first step: a fresh install instead
+//   online                    as the first step, or after "newcomer": with the local server and the phone's stand-ins
 //   home, board               goes there
 //   open Home/UIPopupSet      opens a window
 //   press Root/ButtonClose    presses a node of the topmost window, "cell 31" of the board, or pixels, "384,600"

@@ -37,6 +37,8 @@ namespace {
 
 namespace fs = std::filesystem;
 
+constexpr auto kStandIns = "QUILLBARROW_STAND_INS";
+
 // Takes away what would disturb a settled player, at each start before the first frame. The tables aren't loaded yet:
 // what needs them joins SceneHooks::onReady here.
 void Settle() {
@@ -82,6 +84,7 @@ Trial::~Trial() {
   EndGame();
   SetAssetSource(nullptr);
   Preferences::Open("");
+  unsetenv(kStandIns);
   Device::Get() = machine_;
   Screen::SetSize({Screen::kWidth, Screen::kHeight});
   notch_ = chin_ = 0;
@@ -218,6 +221,8 @@ void Trial::SwitchPhone(std::string_view name) {
   OpenPreferences();
   Start();
 }
+
+void Trial::UseStandIns() { setenv(kStandIns, "1", 1); }
 
 void Trial::Provide(std::string_view path, std::shared_ptr<Asset> asset) { provided_[Lower(path)] = std::move(asset); }
 

@@ -52,6 +52,7 @@ class Trial : protected AssetSource {
   void SetLanguage(std::string_view locale);
   // Closes the game and starts it on another phone, which has its own files and id. The first phone has no name.
   void SwitchPhone(std::string_view name);
+  void UseStandIns();  // from the next start on they play its store, videos and sign-in, as with ./play
   // An asset that lies over the game's own, in this and every later start.
   void Provide(std::string_view path, std::shared_ptr<Asset> asset);
   void Write(std::string_view path, std::string text);

@@ -78,7 +78,7 @@ void EnergyPackageModel::Show() {
 
 void EnergyPackageModel::Purchase(int shopId) {
   Report(GameEventType::GameEventEnergyPackagePurchase, shopId, std::to_string(Record().popTimes));
-  StoreHooks::Instance().purchase(shopId);
+  StoreHooks::Instance().purchase(shopId, {.source = "energy_package"});
 }
 
 Delivery EnergyPackageModel::PurchaseSuccess(const Global::Shop& product) {

@@ -25,8 +25,8 @@ class Shortage : public Economy {
       told += std::to_string(static_cast<int>(area)) + " " + std::string(source);
       return true;
     };
-    store.purchase = [](int id) {
-      return StoreHooks::Instance().Deliver(GlobalConfigManager::Instance().ShopList.Get(id)) == Delivery::Done;
+    store.purchase = [](int id, Origin) {
+      return StoreHooks::Instance().Deliver({GlobalConfigManager::Instance().ShopList.Get(id)}) == Delivery::Done;
     };
   }
 };
@@ -153,7 +153,7 @@ TEST_F(Shortage, EveryPackDeliversWhatItsOfferShows) {
     for (int bought = 0; bought < 4; ++bought) {
       const auto pack = offers.GetBuyResourceData(id).value();
       const int before = Has(id);
-      EXPECT_TRUE(StoreHooks::Instance().purchase(pack.shopId));
+      EXPECT_TRUE(StoreHooks::Instance().purchase(pack.shopId, {}));
       EXPECT_EQ(Has(id), before + pack.count) << pack.shopId;
     }
   }
@@ -172,13 +172,13 @@ TEST_F(Shortage, TheShopsButtonStaysHiddenUntilTheScreenChanges) {
 TEST_F(Shortage, APaidPackIsDeliveredOrStaysPending) {
   auto& store = StoreHooks::Instance();
   auto product = GlobalConfigManager::Instance().ShopList.Get(2502);
-  EXPECT_EQ(store.Deliver(product), Delivery::Done) << "although no row is on offer";
+  EXPECT_EQ(store.Deliver({product}), Delivery::Done) << "although no row is on offer";
   EXPECT_EQ(Has(Coin), 900);
   const LogRecorder log;
   product.Id = 77777;
   for (const auto type : {ShopProductType::BuyResources, ShopProductType::EnergyPack, ShopProductType::PigBank}) {
     product.ProductType = type;
-    EXPECT_EQ(store.Deliver(product), Delivery::Pending);
+    EXPECT_EQ(store.Deliver({product}), Delivery::Pending);
   }
   EXPECT_FALSE(Home().energyPackage.isPurchase);
 }

@@ -274,7 +274,7 @@ class UIBuyResourcesController : public UIWindow {
     amount->SetText(pack->count);
     icon->SetSprite("CoomonAtlas/" + pack->icon);
     price->SetText(StoreHooks::Instance().price(pack->shopId));
-    Bind(buy, [shopId = pack->shopId] { StoreHooks::Instance().purchase(shopId); });
+    Bind(buy, [this, shopId = pack->shopId] { StoreHooks::Instance().purchase(shopId, {.source = source_}); });
   }
 
   void ClickUIMask() override {
@@ -301,7 +301,7 @@ class UISkipAdsController : public UIWindowController {
 
   void PrivateAwake() override {
     BindClose(close);
-    Bind(buy, [] { StoreHooks::Instance().purchase(RemoveAdShopId); });
+    Bind(buy, [] { StoreHooks::Instance().purchase(RemoveAdShopId, {.source = "skip_ads"}); });
     EventDispatcher::Instance().AddEventListener(EventEnum::OnIAPItemPaid, {this, &UISkipAdsController::OnPaid});
   }
 

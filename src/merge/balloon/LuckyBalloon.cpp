@@ -4,6 +4,7 @@
 #include "app/UserData.h"
 #include "config/ad/AdConfigHandle.h"
 #include "config/ad/ConsumeExtendManager.h"
+#include "config/tables/AdConfigExtendConfigManager.h"
 #include "config/tables/GlobalConfigManager.h"
 #include "economy/AdHooks.h"
 #include "economy/level/FunctionUnlock.h"
@@ -50,6 +51,15 @@ const BalloonPack* PackFor(const MergeItem& item) {
   const auto packs = Packs();
   const auto fitting = std::ranges::find(packs, item.In_line, &BalloonPack::Merge_line);
   return fitting != packs.end() ? *fitting : packs.empty() ? nullptr : RandomPickOne(packs);
+}
+
+// The parcel that was on offer, or else any that the product stands for.
+const BalloonPack* PackOf(const Global::Shop& product) {
+  auto* offered = AdConfigHandle::GetBallPack(Home().balloon.shopID);
+  if (offered && offered->ShopItem == product.Id) return offered;
+  for (auto& pack : AdConfigExtendConfigManager::Instance().BalloonPackList)
+    if (pack.ShopItem == product.Id) return &pack;
+  return nullptr;
 }
 
 // On the board, in the bag and in the reward box.
@@ -168,17 +178,16 @@ void LuckyBalloon::Take(const BalloonOffer& offer) {
 void LuckyBalloon::Purchase(const BalloonPack& pack) {
   Home().balloon.shopID = pack.Id;
   StorageManager::Instance().SaveToLocal();  // the payment may outlast the game
-  StoreHooks::Instance().purchase(pack.ShopItem);
+  StoreHooks::Instance().purchase(pack.ShopItem, {.source = "balloon"});
 }
 
-Delivery LuckyBalloon::PurchaseSuccess() {
-  auto& record = Home().balloon;
-  auto* pack = AdConfigHandle::GetBallPack(record.shopID);
+Delivery LuckyBalloon::PurchaseSuccess(const Global::Shop& product) {
+  auto* pack = PackOf(product);
   if (!pack) {
-    Log::Error("the balloon's parcel {0} was paid for, but there is no such row", record.shopID());
+    Log::Error("no parcel of the balloon is sold as product {0}", product.Id);
     return Delivery::Pending;
   }
-  ++record.payCount;
+  ++Home().balloon.payCount;
   onTaken();
   CommonRewardManager::Instance().PopCommonReward(BalloonOffer::Of(*pack).rewards, ItemChangeReason::Iap);
   GameBIManager::Instance().SendGameEvent(GameEventType::GameEventBalloonGain, std::to_string(pack->Id));

@@ -22,7 +22,7 @@ class LuckyBalloon : public Singleton<LuckyBalloon> {
   bool TakeForDiamonds(const BalloonOffer& offer);
   void Take(const BalloonOffer& offer);
   void Purchase(const AdConfigExtend::BalloonPack& pack);
-  Delivery PurchaseSuccess();  // also in a later session
+  Delivery PurchaseSuccess(const Global::Shop& product);  // also in a later session
   Event<> onTaken;
 
  private:

@@ -30,7 +30,7 @@ struct BalloonTest : MergeScreenTest {
   }
   void HaveShop() {
     StoreHooks::Instance().price = [] { return std::string("1.99"); };
-    StoreHooks::Instance().purchase = [this](int id) { return ordered = id; };
+    StoreHooks::Instance().purchase = [this](int id, Origin) { return ordered = id; };
   }
 
   std::vector<ResData> needs{{kFlower, 1}};
@@ -146,14 +146,14 @@ TEST_F(BalloonTest, NowAndThenItIsAParcelForMoney) {
   EXPECT_EQ(ordered, pack.ShopItem);
   EXPECT_EQ(Rewards(), 0);
 
-  const int packId = pack.Id, gifts = pack.Count[0] + pack.Count[1];
+  const int gifts = pack.Count[0] + pack.Count[1];
   Kill();
-  auto& product = *GlobalConfigManager::Instance().GetTableShopByID(ordered);
-  ASSERT_EQ(Home().balloon.shopID, packId);
-  EXPECT_EQ(StoreHooks::Instance().Deliver(product), Delivery::Done);
+  Home().balloon.shopID = 0;
+  auto product = *GlobalConfigManager::Instance().GetTableShopByID(ordered);
+  EXPECT_EQ(StoreHooks::Instance().Deliver({product}), Delivery::Done) << "the product alone names the parcel";
   EXPECT_EQ(Rewards(), gifts);
-  Home().balloon.shopID = 424242;
-  EXPECT_EQ(StoreHooks::Instance().Deliver(product), Delivery::Pending);
+  product.Id = 424242;
+  EXPECT_EQ(StoreHooks::Instance().Deliver({product}), Delivery::Pending);
 }
 
 }  // namespace
