@@ -269,6 +269,7 @@ void AccountManager::OnLoginSuccess(const Protocol::SLogin& reply) {
   Preferences::SetText(kToken, token_);
   Preferences::SetText(kRefreshToken, refreshToken_);
   Preferences::SetText(kTokenExpire, std::to_string(DeviceHelper::CurrentTimeMillis() + reply.expire()));
+  if (Common().playerId != 0u && Common().playerId != reply.player_id()) StorageManager::Instance().ForgetServerSave();
   UpdateStorageAfterLogin(reply);
   StorageManager::Instance().SaveToLocal();  // the tokens and their player in one step
 

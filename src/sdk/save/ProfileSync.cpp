@@ -38,8 +38,14 @@ void StorageManager::CheckOwner() {
 }
 
 ProfileServer::Answer StorageManager::Answer(ProfileServer::Answer answer) {
-  return [self = Ref<StorageManager>(this), answer = std::move(answer)](const ProfileReply& reply) {
-    if (self) answer(reply);
+  return [self = Ref<StorageManager>(this), asked = playerChanges_,
+          answer = std::move(answer)](const ProfileReply& reply) {
+    constexpr int kUnknownError = 1;
+    if (!self) return;
+    if (self->playerChanges_ == asked)
+      answer(reply);
+    else
+      answer({.error = kUnknownError, .errorName = "UnknownError", .message = "another player has logged in"});
   };
 }
 
@@ -165,6 +171,14 @@ void StorageManager::ResolveProfileConfict(const ServerProfile& profile, bool us
 
 void StorageManager::ResolveProfileConfictWithServer() {
   if (auto profile = conflict_) ResolveProfileConfict(*profile, true);
+}
+
+void StorageManager::ForgetServerSave() {
+  ++playerChanges_;
+  remoteVersionAck_ = remoteVersionSyn_ = 0;
+  sentSaves_.clear();
+  conflict_.reset();
+  Resolved(false);
 }
 
 // The next upload replaces the server's save.

@@ -45,6 +45,8 @@ class StorageManager : public Manager<StorageManager> {
   void ResolveProfileConfict(const ServerProfile& profile, bool useServer);
   void ResolveProfileConfictWithServer();
   bool InConflict() const { return conflict_.has_value(); }
+  // For a login as another player: nothing is known of that one's save, so it is never replaced without asking.
+  void ForgetServerSave();
 
   // What becomes known of the device only some time after the start. Runs by itself, ever more rarely.
   void UpdateStorageCommon();
@@ -87,6 +89,7 @@ class StorageManager : public Manager<StorageManager> {
 
   ProfileServer* server_ = nullptr;
   bool requesting_ = false;
+  int playerChanges_ = 0;  // a reply to what was asked before the last of them is about another player's save
   std::string sentSaves_;  // the digests of the last few, which this save has grown from
   std::vector<Done> waitingFetches_;
   std::optional<ServerProfile> conflict_;  // waits for the player's choice
