@@ -1,3 +1,5 @@
 #include "store/Register.h"
 
-void RegisterStore() {}
+#include "store/PayLevelModel.h"
+
+void RegisterStore() { AddPayLevelDebugRows(); }
