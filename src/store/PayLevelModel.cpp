@@ -12,7 +12,9 @@ namespace {
 
 constexpr std::int64_t kDayMs = 86'400'000;
 
-const Global::PayLevelConfig* RowOf(int level) { return GlobalConfigManager::Instance().PayLevelConfigList.Find(level); }
+const Global::PayLevelConfig* RowOf(int level) {
+  return GlobalConfigManager::Instance().PayLevelConfigList.Find(level);
+}
 
 int GroupOfPlayer() {
   auto* common = AdConfigHandle::Instance().GetCommon();
@@ -127,8 +129,8 @@ void PayLevelModel::CloseDay(const Global::PayLevelConfig& rules) {
 namespace {
 
 // A number of the record that is edited as a text. What is no number counts as 0.
-template <class T>
-void AddNumber(const DebugRows::Category& page, const char* name, const char* label, Stored<T> StoragePayLevel::*member) {
+template <class T> void AddNumber(const DebugRows::Category& page, const char* name, const char* label,
+                                  Stored<T> StoragePayLevel::*member) {
   const auto show = [member] { return WriteJson((PayLevelModel::Storage().*member)()); };
   page.Value<std::string>(name, label, show, [member](std::string text) {
     T number{};
@@ -140,10 +142,12 @@ void AddNumber(const DebugRows::Category& page, const char* name, const char* la
 
 void AddPayLevelDebugRows() {
   const DebugRows::Category page{"0_付费分层"};  // pay level
-  page.Command("ResetPayLevel", "重置付费分层", [] {
-        ClearStorage(PayLevelModel::Storage());
-        PayLevelModel::Instance().UpdateState();
-      }).closes = true;
+  page.Command("ResetPayLevel", "重置付费分层",
+               [] {
+                 ClearStorage(PayLevelModel::Storage());
+                 PayLevelModel::Instance().UpdateState();
+               })
+      .closes = true;
   page.Value<int>("CurPayLevel", "当前分层", [] {
     PayLevelModel::Instance().UpdateState();
     return PayLevelModel::Storage().payLevel();
