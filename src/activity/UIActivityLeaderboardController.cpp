@@ -13,7 +13,7 @@ constexpr float kRowHeight = 108;  // with its gap
 
 void RankNode::BindPlayer(const Standings::Player& player, std::size_t rank) {
   if (std::exchange(avatar_, player.avatar) != player.avatar) HeadIconNode::BuildHeadIconNode(head, player.avatar);
-  name->SetText(player.avatar.UserName);
+  name->SetPlainText(player.avatar.UserName);
   score->SetText(player.score);
   if (place) place->SetText(static_cast<int>(rank));
   if (mine) mine->SetActive(player.avatar.IsMe);

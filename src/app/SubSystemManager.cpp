@@ -26,6 +26,7 @@ SubSystem* SubSystemManager::Add(std::unique_ptr<SubSystem> system) {
   if (auto* global = dynamic_cast<IGlobal*>(added)) global->ToGlobal();
   groups_[current_].subSystems.push_back(std::move(system));
   if (auto* updatable = dynamic_cast<IUpdatable*>(added)) updateList_.push_back(updatable);
+  if (auto* late = dynamic_cast<ILateUpdatable*>(added)) lateUpdateList_.push_back(late);
   if (auto* pausable = dynamic_cast<IOnApplicationPause*>(added)) appPauseList_.push_back(pausable);
   return added;
 }
@@ -40,6 +41,10 @@ void SubSystemManager::Update(float seconds) {
   for (auto* system : updateList_) system->Update(seconds);
 }
 
+void SubSystemManager::LateUpdate(float seconds) {
+  for (auto* system : lateUpdateList_) system->LateUpdate(seconds);
+}
+
 void SubSystemManager::OnApplicationPause(bool paused) {
   for (auto* system : appPauseList_) system->OnApplicationPause(paused);
 }
@@ -49,6 +54,7 @@ void SubSystemManager::Release() {
     for (auto& system : std::views::reverse(group.subSystems))
       if (auto* initable = dynamic_cast<IInitable*>(system.get())) initable->Release();
   updateList_.clear();
+  lateUpdateList_.clear();
   appPauseList_.clear();
   while (!groups_.empty()) {
     auto& systems = groups_.back().subSystems;

@@ -18,6 +18,7 @@ class SubSystemManager {
   // An error of one member ends the walk and reaches the caller.
   void Start();
   void Update(float seconds);
+  void LateUpdate(float seconds);
   void OnApplicationPause(bool paused);
   void Release();
 
@@ -32,5 +33,6 @@ class SubSystemManager {
   std::vector<Group> groups_;
   std::size_t current_ = 0;
   std::vector<IUpdatable*> updateList_;
+  std::vector<ILateUpdatable*> lateUpdateList_;
   std::vector<IOnApplicationPause*> appPauseList_;
 };

@@ -23,6 +23,10 @@ struct IUpdatable {
   virtual ~IUpdatable() = default;
   virtual void Update(float seconds) = 0;
 };
+struct ILateUpdatable {
+  virtual ~ILateUpdatable() = default;
+  virtual void LateUpdate(float seconds) = 0;
+};
 struct IOnApplicationPause {
   virtual ~IOnApplicationPause() = default;
   virtual void OnApplicationPause(bool paused) = 0;

@@ -86,6 +86,7 @@ Trial::~Trial() {
   Preferences::Open("");
   unsetenv(kStandIns);
   Device::Get() = machine_;
+  Screen::SetReference({Screen::kWidth, Screen::kHeight});
   Screen::SetSize({Screen::kWidth, Screen::kHeight});
   notch_ = chin_ = 0;
   ShowNotch();

@@ -113,6 +113,10 @@ UIWindow* UIRoot::CreateWindow(std::string_view path, std::string_view controlle
 
 // --- Points on the screen ---
 
+void UIRoot::SwitchCanvasScaler(ECanvasScaler scaler) {
+  Screen::SetReference(scaler == S1334_750 ? Vec2(750, 1334) : Vec2(Screen::kWidth, Screen::kHeight));
+}
+
 Vec2 UIRoot::GetScreenCanvasScale() const {
   const auto pixels = Screen::Size(), units = GetNode()->Size();
   return {pixels.x / units.x, pixels.y / units.y};

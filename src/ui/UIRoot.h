@@ -24,6 +24,9 @@ class UIRoot : public Manager<UIRoot> {
   Node* BlackMask() const { return blackMask_.get(); }  // a black Image under a CanvasGroup; hidden until it is needed
   static constexpr int kEffectOrder = 1000, kGuideOrder = 2000, kBlackMaskOrder = 3000;
 
+  enum ECanvasScaler { S1365_768, S1334_750 };
+  void SwitchCanvasScaler(ECanvasScaler scaler);  // the size in layout units that has to fit on the screen
+
   Vec2 GetScreenCanvasScale() const;  // pixels a layout unit
   Vec2 ScreenToLocal(Vec2 screen) const;
   bool IsPointInArea(Vec2 screen, const Node* area) const;  // the left and lower edges count, the others don't

@@ -10,6 +10,12 @@ std::string LanguageModel::GetLocale() const {
   return record.locale;
 }
 
+std::string LanguageModel::GetOrigLLocale() const {
+  auto& record = StorageManager::Instance().GetStorage<StorageCommon>();
+  if (record.origLocale().empty()) record.origLocale = "en";
+  return record.origLocale;
+}
+
 std::vector<Language> LanguageModel::GetCfg() {
   std::vector<Language> languages{
       {"en", "English"},  {"fr", "Français"},         {"de", "Deutsch"},      {"pt", "Português"},  {"es", "Español"},

@@ -13,5 +13,6 @@ class LanguageModel : public Singleton<LanguageModel> {
  public:
   // The saved code; English is saved when there is none yet.
   std::string GetLocale() const;
+  std::string GetOrigLLocale() const;  // the code of the first start, likewise
   static std::vector<Language> GetCfg();
 };

@@ -1,5 +1,6 @@
 #include "app/localisation/LocaleConfigManager.h"
 
+#include "app/localisation/LanguageModel.h"
 #include "app/localisation/LocalizationManager.h"
 #include "config/ChangeableConfig.h"
 #include "engine/core/Json.h"
@@ -19,6 +20,21 @@ void LocaleConfigManager::AddedI18nConfigs(const std::vector<AddedI18nConfig>& t
       Log::Note(text.empty() ? "新增多语言 错误: {0},{1}" : "新增多语言: {0},{1},{2}", locale, row.Key, text);
       if (!text.empty()) added_[std::string(locale)].insert_or_assign(row.Key, text);
     }
+}
+
+std::string LocaleConfigManager::AllConfigs(int index, int total) {
+  auto& table = Read(tables_, LanguageModel::Instance().GetLocale());
+  total = std::max(total, 1);
+  index = std::clamp(index, 1, total);
+  const auto first = std::ssize(table) * (index - 1) / total;
+  const auto last = std::ssize(table) * index / total;
+  std::string lines;
+  int number = 0;
+  for (auto& [key, text] : table) {
+    ++number;
+    if (number >= first && number <= last) lines += key + " = " + text + '\n';
+  }
+  return "<start>\n" + lines + "</end>";
 }
 
 const LocaleConfigManager::Table& LocaleConfigManager::Read(Layer& layer, std::string_view locale) {

@@ -20,6 +20,8 @@ class LocaleConfigManager : public Singleton<LocaleConfigManager> {
   // Reads the tables anew, after others were downloaded.
   void InitConfigs() { tables_.clear(); }
   void AddedI18nConfigs(const std::vector<AddedI18nConfig>& texts);
+  // For developers: one of `total` slices of the player's table, counted from 1, as lines of "key = text".
+  std::string AllConfigs(int index, int total);
 
  private:
   using Table = std::map<std::string, std::string, std::less<>>;

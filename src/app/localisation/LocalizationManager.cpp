@@ -3,7 +3,9 @@
 #include "app/localisation/LocaleConfigManager.h"
 #include "app/localisation/LocalizeText.h"
 #include "engine/core/Format.h"
+#include "engine/core/Json.h"
 #include "engine/draw/Glyphs.h"
+#include "engine/io/Assets.h"
 #include "engine/io/Device.h"
 #include "framework/events/EventDispatcher.h"
 #include "framework/text/StringUtils.h"
@@ -106,6 +108,35 @@ std::string LocalizationManager::Format(std::string_view text, const Args& value
     text.remove_prefix(percent + 2);
   }
   return result += text;
+}
+
+// --- Spacing ---
+
+namespace {
+std::string SuffixOf(std::string_view locale) {  // "Jp"
+  std::string suffix(locale);
+  suffix.front() = static_cast<char>(std::toupper(suffix.front()));
+  return suffix;
+}
+}  // namespace
+
+TMPSettingParam LocalizationManager::GetLocaleParam(std::string_view style) {
+  LoadTMPSettings();
+  const auto found = spacings_->find(engine::Format("LocaleFont_{0} SDF {1}", {SuffixOf(currentLocale_), style}));
+  return found == spacings_->end() ? TMPSettingParam() : found->second;
+}
+
+void LocalizationManager::LoadTMPSettings() {
+  if (spacings_) return;
+  spacings_.emplace();
+  for (auto locale : supportedLocale)
+    Guarded(locale, [&] {
+      const auto asset = LoadBuiltIn<TextAsset>("Export/Fonts/TMP Settings " + SuffixOf(locale));
+      if (!asset) return;
+      TMPSettings settings;
+      ReadJson(asset->text, settings);
+      for (auto& style : settings.List) spacings_->insert_or_assign(style.Name, style);
+    });
 }
 
 template class Singleton<LocalizationManager>;

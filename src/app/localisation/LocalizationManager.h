@@ -5,6 +5,7 @@
 
 #include <set>
 
+#include "app/localisation/TMPSettings.h"
 #include "engine/core/Args.h"
 #include "framework/Singleton.h"
 
@@ -33,12 +34,17 @@ class LocalizationManager : public Singleton<LocalizationManager> {
   static std::string Format(std::string_view text, const Args& values);  // the same for the places "%s"
   void ForceShowKey() { isForceShowKey_ = true; }                        // from now on every text is its key
 
+  // The spacing of a style in the current language; all 0 for a style without settings.
+  TMPSettingParam GetLocaleParam(std::string_view style);
+
  private:
+  void LoadTMPSettings();
   void Speak(std::string_view locale);
   std::optional<std::string> Find(std::string_view normalisedKey, std::string_view locale) const;
 
   std::string currentLocale_ = "en";
   bool isForceShowKey_ = false;
-  std::set<std::string> reported_;  // language and key
+  std::set<std::string> reported_;                                  // language and key
+  std::optional<std::map<std::string, TMPSettingParam>> spacings_;  // by name, once they are loaded
 };
 extern template class Singleton<LocalizationManager>;

@@ -101,6 +101,49 @@ TEST_F(Localisation, WhatIsOnTheScreenFollowsTheLanguage) {
   EXPECT_EQ(plain->text, "Molly");
 }
 
+TEST_F(Localisation, ATextFromOutsideIsShownLetterForLetter) {
+  Start();
+  auto* name = Node::Create()->Add<LocalizeTextMeshProUGUI>();
+  name->SetTerm("UI_ok");
+  for (const std::string given : {"&keyboard", "&key.UI_ok", "<size=400>Al", "<sprite=Icons/coin>"}) {
+    name->SetPlainText(given);
+    name->Localize();
+    EXPECT_EQ(name->text, given);
+    EXPECT_EQ(name->Letters().size(), given.size()) << given;
+  }
+  name->SetText("<b>Al</b>");
+  EXPECT_EQ(name->Letters().size(), 2u);
+}
+
+TEST_F(Localisation, ATextTakesTheSpacingOfItsStyleInItsLanguage) {
+  Start();
+  auto* text = Node::Create()->Add<LocalizeTextMeshProUGUI>();
+  text->fontSize = 100;
+  text->wrap = false;
+  text->SetText("a b\nc");
+  const auto plain = text->PreferredSize();
+  text->m_Matrial = "Body";
+  for (auto* locale : {"jp", "kr"}) {
+    Manager().SetCurrentLocale(locale);
+    text->LocalizeTMPSetting();
+    const auto style = Manager().GetLocaleParam("Body");
+    ASSERT_GT(style.LineSpacing, 0);
+    EXPECT_NEAR(text->PreferredSize().x, plain.x + 3 * style.CharacterSpacing + style.WordSpacing, 0.01);
+    EXPECT_NEAR(text->PreferredSize().y, plain.y * (1 + style.LineSpacing / 100) + style.ParagraphSpacing, 0.01);
+  }
+  text->m_Matrial = "Unknown";
+  text->LocalizeTMPSetting();
+  EXPECT_EQ(text->PreferredSize(), plain);
+}
+
+TEST_F(Localisation, TheTableIsExportedInSlices) {
+  Start();
+  Manager().SetCurrentLocale("pt");
+  auto& tables = LocaleConfigManager::Instance();
+  EXPECT_EQ(tables.AllConfigs(0, 2), "<start>\nUI_level = Nível {0}\n</end>");
+  EXPECT_EQ(tables.AllConfigs(1, 1), "<start>\nUI_level = Nível {0}\nUI_ok = Certo\n</end>");
+}
+
 // --- The game's own tables ---
 
 using Translations = NotStartedTest;

@@ -17,6 +17,11 @@ void LocalizeTextMeshProUGUI::SetText(std::string value) {
   Text::SetText(std::move(value));
 }
 
+void LocalizeTextMeshProUGUI::SetPlainText(std::string value) {
+  Term.clear();
+  Text::SetPlainText(std::move(value));
+}
+
 void LocalizeTextMeshProUGUI::SetTerm(std::string term, Args formats) {
   Term = std::move(term);
   termFormats_ = std::move(formats);
@@ -29,6 +34,16 @@ void LocalizeTextMeshProUGUI::Localize() {
   if (Term.empty()) return;
   Text::SetText(termFormats_.empty() ? language.GetLocalizedString(Term)
                                      : language.GetLocalizedStringWithFormats(Term, termFormats_));
+}
+
+void LocalizeTextMeshProUGUI::LocalizeTMPSetting() {
+  if (m_Matrial.empty()) return;
+  const auto spacing = LocalizationManager::Instance().GetLocaleParam(m_Matrial);
+  letterSpacing = fontSize * spacing.CharacterSpacing / 100;
+  lineSpacing = 1 + spacing.LineSpacing / 100;
+  wordSpacing = fontSize * spacing.WordSpacing / 100;
+  paragraphSpacing = fontSize * spacing.ParagraphSpacing / 100;
+  Engine::LayoutChanged();
 }
 
 void LocalizeTextMeshProUGUI::DoFade(float alpha, float seconds, Callback<void()> done) {

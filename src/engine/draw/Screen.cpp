@@ -7,6 +7,7 @@ namespace engine {
 namespace {
 Vec2 size{Screen::kWidth, Screen::kHeight};
 Rect safeArea{0, 0, Screen::kWidth, Screen::kHeight};
+Vec2 reference{Screen::kWidth, Screen::kHeight};
 float dpi = 320;
 }  // namespace
 
@@ -22,8 +23,14 @@ void Screen::SetSize(Vec2 pixels) {
 Rect Screen::SafeArea() { return safeArea; }
 void Screen::SetSafeArea(Rect pixels) { safeArea = pixels.Intersection({0, 0, size.x, size.y}); }
 
+void Screen::SetReference(Vec2 units) {
+  if (units == reference) return;
+  reference = units;
+  Canvas::FitAll();
+}
+
 Vec2 Screen::LayoutSize() { return size / PixelsPerUnit(); }
-float Screen::PixelsPerUnit() { return std::min(size.x / kWidth, size.y / kHeight); }
+float Screen::PixelsPerUnit() { return std::min(size.x / reference.x, size.y / reference.y); }
 
 float Screen::Dpi() { return dpi; }
 void Screen::SetDpi(float value) { dpi = value; }

@@ -15,8 +15,9 @@ class Screen {
   static void SetSize(Vec2 pixels);
   static Rect SafeArea();  // in pixels; everything until the device tells of a notch
   static void SetSafeArea(Rect pixels);
-  static Vec2 LayoutSize();      // in layout units
-  static float PixelsPerUnit();  // of layout
+  static void SetReference(Vec2 units);  // another size than kWidth by kHeight that has to fit
+  static Vec2 LayoutSize();              // in layout units
+  static float PixelsPerUnit();          // of layout
   static float Dpi();
   static void SetDpi(float dpi);
 

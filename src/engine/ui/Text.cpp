@@ -3,7 +3,6 @@
 #include <charconv>
 #include <cmath>
 #include <optional>
-#include <tuple>
 
 #include "engine/core/Utf8.h"
 #include "engine/draw/Glyphs.h"
@@ -47,10 +46,10 @@ struct MarkedText {
 
 class MarkReader {
  public:
-  MarkReader(std::string_view text, float size) {
+  MarkReader(std::string_view text, float size, bool isPlain) {
     result_.styles.push_back({.size = size});
     while (!text.empty()) {
-      if (text.front() == '<')
+      if (text.front() == '<' && !isPlain)
         if (const auto end = text.substr(0, kLongestMark).find('>');
             end != text.npos && Read(text.substr(1, end - 1))) {
           text.remove_prefix(end + 1);
@@ -158,7 +157,7 @@ struct Spot {
 
 struct Line {
   std::size_t first = 0, last = 0;  // letters
-  float width = 0, height = 0;
+  float width = 0, height = 0, gapBelow = 0;
   Vec2 place;  // its upper left corner in the node
 };
 
@@ -178,12 +177,31 @@ float SpriteWidth(const Style& style) {
 // --- What is kept of a text ---
 
 struct Text::Shaped {
-  using Looks =
-      std::tuple<Font*, float, Align, VerticalAlign, bool, bool, float, float, float, float, float, float, float>;
+  struct Looks {
+    Font* font = nullptr;
+    Align align = Center;
+    VerticalAlign verticalAlign = Middle;
+    bool wrap = false, fit = false, isPlain = false;
+    float size = 0, outlineWidth = 0;
+    float lineSpacing = 0, letterSpacing = 0, wordSpacing = 0, paragraphSpacing = 0;
+    Vec2 corner, room;
+    bool operator==(const Looks&) const = default;
+  };
   static Looks LooksOf(const Text& text, const Rect& rect) {
-    return {text.font.get(), text.fontSize,     text.align,       text.verticalAlign, text.wrap,
-            text.fit,        text.outlineWidth, text.lineSpacing, text.letterSpacing, rect.x,
-            rect.y,          rect.width,        rect.height};
+    return {.font = text.font.get(),
+            .align = text.align,
+            .verticalAlign = text.verticalAlign,
+            .wrap = text.wrap,
+            .fit = text.fit,
+            .isPlain = text.isPlain_,
+            .size = text.fontSize,
+            .outlineWidth = text.outlineWidth,
+            .lineSpacing = text.lineSpacing,
+            .letterSpacing = text.letterSpacing,
+            .wordSpacing = text.wordSpacing,
+            .paragraphSpacing = text.paragraphSpacing,
+            .corner = rect.Min(),
+            .room = rect.Size()};
   }
 
   std::string text;
@@ -208,15 +226,15 @@ struct Text::Shaped {
   std::vector<Batch> batches;
   float scale = 0, lastScale = 0;
 
-  void Measure(float letterSpacing);
-  Lines Break(float limit, float lineSpacing) const;
-  void EvenOut(float lineSpacing);
+  void Measure();
+  Lines Break(float limit) const;
+  void EvenOut();
   void PlaceLines(const Text& owner, const Rect& rect);
   void Rasterise(const Text& owner, float to);
   void Add(const std::shared_ptr<Texture>& page, Tint tint, const Color& color, const Rect& where, const Rect& uv);
 };
 
-void Text::Shaped::Measure(float letterSpacing) {
+void Text::Shaped::Measure() {
   auto& letters = marked.letters;
   widths.assign(letters.size(), 0);
   for (std::size_t first = 0; first < letters.size();) {
@@ -241,7 +259,9 @@ void Text::Shaped::Measure(float letterSpacing) {
       ++last;
     for (auto& glyph : font->Shape(std::u32string_view(letters).substr(first, last - first))) {
       const std::size_t letter = first + glyph.letter;
-      const float advance = glyph.advance * style.size + (glyph.advance > 0 ? letterSpacing : 0);
+      float advance = glyph.advance * style.size;
+      if (glyph.advance > 0) advance += looks.letterSpacing;
+      if (letters[letter] == ' ') advance += looks.wordSpacing;
       spots.push_back({font, glyph.id, styleIndex, letter, advance, glyph.offset * style.size});
       widths[letter] += advance;
     }
@@ -249,7 +269,7 @@ void Text::Shaped::Measure(float letterSpacing) {
   }
 }
 
-Lines Text::Shaped::Break(float limit, float lineSpacing) const {
+Lines Text::Shaped::Break(float limit) const {
   auto& letters = marked.letters;
   Lines result;
   Line line;
@@ -261,7 +281,7 @@ Lines Text::Shaped::Break(float limit, float lineSpacing) const {
     float size = 0;
     for (std::size_t i = line.first; i < std::max(last, line.first + 1) && !letters.empty(); ++i)
       size = std::max(size, marked.styles[marked.styleOf[std::min(i, letters.size() - 1)]].size);
-    line.height = size * kLineHeight * lineSpacing;
+    line.height = size * kLineHeight * looks.lineSpacing;
     result.size = {std::max(result.size.x, line.width), result.size.y + line.height};
     result.lines.push_back(line);
     line = {.first = next};
@@ -270,6 +290,8 @@ Lines Text::Shaped::Break(float limit, float lineSpacing) const {
   for (std::size_t i = 0; i < letters.size(); ++i) {
     if (letters[i] == '\n') {
       finish(i, i + 1);
+      result.lines.back().gapBelow = looks.paragraphSpacing;
+      result.size.y += looks.paragraphSpacing;
       width = 0;
       continue;
     }
@@ -298,11 +320,11 @@ Lines Text::Shaped::Break(float limit, float lineSpacing) const {
 }
 
 // The narrowest width that needs no more lines, so that the last one isn't left with a single word.
-void Text::Shaped::EvenOut(float lineSpacing) {
+void Text::Shaped::EvenOut() {
   if (lines.lines.size() < 2 || lines.brokeWord) return;
   for (float tooNarrow = lines.size.x / 2, enough = lines.size.x; enough - tooNarrow > 2;) {
     const float width = (tooNarrow + enough) / 2;
-    auto tried = Break(width, lineSpacing);
+    auto tried = Break(width);
     if (tried.brokeWord || tried.lines.size() > lines.lines.size()) {
       tooNarrow = width;
     } else {
@@ -320,19 +342,22 @@ Text::Shaped& Text::Shape() const {
   auto made = std::make_shared<Shaped>();
   made->text = text;
   made->looks = looks;
-  if (shaped_) made->lastScale = shaped_->lastScale, made->scale = shaped_->scale;
+  if (shaped_) {
+    made->lastScale = shaped_->lastScale;
+    made->scale = shaped_->scale;
+  }
   auto standard = Glyphs::Standard();
   if (font && font->data) made->fonts.push_back(font->data);
   made->fonts.insert(made->fonts.end(), standard.begin(), standard.end());
   if (!made->fonts.empty()) {
-    made->marked = MarkReader(text, fontSize).Take();
-    made->Measure(letterSpacing);
+    made->marked = MarkReader(text, fontSize, isPlain_).Take();
+    made->Measure();
   }
 
   constexpr float kNoLimit = 1e9f;
-  const auto oneLine = made->Break(kNoLimit, lineSpacing);
+  const auto oneLine = made->Break(kNoLimit);
   const bool wraps = wrap && rect.width > 0;
-  made->lines = wraps ? made->Break(rect.width, lineSpacing) : oneLine;
+  made->lines = wraps ? made->Break(rect.width) : oneLine;
   made->preferred = {oneLine.size.x, made->lines.size.y};
   auto fits = [&] {
     const auto need = made->lines.size * made->factor;
@@ -341,9 +366,9 @@ Text::Shaped& Text::Shape() const {
   };
   while (fit && !fits() && made->factor > 0.5f) {
     made->factor = std::max(0.5f, made->factor - 0.05f);
-    if (wraps) made->lines = made->Break(rect.width / made->factor, lineSpacing);
+    if (wraps) made->lines = made->Break(rect.width / made->factor);
   }
-  if (wraps) made->EvenOut(lineSpacing);
+  if (wraps) made->EvenOut();
   made->PlaceLines(*this, rect);
   shaped_ = std::move(made);
   return *shaped_;
@@ -383,7 +408,7 @@ void Text::Shaped::PlaceLines(const Text& owner, const Rect& rect) {
   for (auto& line : lines.lines) {
     const float room = rect.width - line.width * factor;
     line.place = {rect.x + (owner.align == Left ? 0 : owner.align == Right ? room : room / 2), y};
-    y -= line.height * factor;
+    y -= (line.height + line.gapBelow) * factor;
   }
 }
 
@@ -438,9 +463,14 @@ void Text::Shaped::Rasterise(const Text& owner, float to) {
 
 // --- Text ---
 
-void Text::SetText(std::string value) {
-  if (text == value) return;
+void Text::SetText(std::string value) { Show(std::move(value), false); }
+
+void Text::SetPlainText(std::string value) { Show(std::move(value), true); }
+
+void Text::Show(std::string value, bool isPlain) {
+  if (text == value && isPlain_ == isPlain) return;
   text = std::move(value);
+  isPlain_ = isPlain;
   Engine::LayoutChanged();
 }
 

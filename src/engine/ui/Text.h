@@ -21,11 +21,14 @@ class Text : public Graphic {
   Color outline{0, 0, 0, 0};
   float outlineWidth = 0;
   float lineSpacing = 1, letterSpacing = 0;
+  float wordSpacing = 0, paragraphSpacing = 0;  // layout units, added to each blank and to each line break
   FIELDS_MORE(Text, Graphic, text, font, fontSize, align, verticalAlign, wrap, fit, outline, outlineWidth, lineSpacing,
-              letterSpacing)
+              letterSpacing, wordSpacing, paragraphSpacing)
 
   virtual void SetText(std::string value);
   void SetText(std::int64_t value) { SetText(std::to_string(value)); }
+  // For what comes from outside, such as a player's name or a mail: it is shown letter for letter, marks and all.
+  virtual void SetPlainText(std::string value);
   Vec2 PreferredSize() const;  // in layout units: the width in one line, and the height within the node's width
   bool CutOff() const;         // the text needs more room than its rectangle has
   // Where letters stand in the node, one rectangle a line. They count without the marks.
@@ -36,6 +39,8 @@ class Text : public Graphic {
  private:
   struct Shaped;
   Shaped& Shape() const;
+  void Show(std::string value, bool isPlain);
+  bool isPlain_ = false;
   mutable std::shared_ptr<Shaped> shaped_;  // holds until the text, its looks or its rectangle change
 };
 

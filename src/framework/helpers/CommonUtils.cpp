@@ -20,6 +20,7 @@ std::int64_t StartOfDay(std::int64_t stamp) { return stamp - ((stamp % kDay) + k
 
 std::int64_t GetTimeStamp() { return Clock::UtcMs(); }
 std::int64_t GetCurTime() { return Clock::UtcMs(); }
+std::int64_t GetUTCTime() { return Clock::UtcMs(); }
 std::int64_t ConvertDateTimeToTimeStamp(const CalendarTime& local) { return Clock::FromLocal(local); }
 CalendarTime ConvertFromUnixTimestamp(std::int64_t stamp) { return Clock::Local(stamp); }
 

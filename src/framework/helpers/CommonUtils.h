@@ -26,6 +26,7 @@ namespace CommonUtils {
 
 std::int64_t GetTimeStamp();
 std::int64_t GetCurTime();
+std::int64_t GetUTCTime();
 std::int64_t ConvertDateTimeToTimeStamp(const CalendarTime& local);
 CalendarTime ConvertFromUnixTimestamp(std::int64_t stamp);  // in local time
 bool IsSameDayWithToday(std::int64_t stamp);                // on the player's own calendar
