@@ -58,8 +58,8 @@ struct SceneHooks : Singleton<SceneHooks> {
   } world;
 
   struct {
-    Hook<bool()> ShowWelcomeBack;
-    Hook<Task<>()> TellMissed;  // what closing the game has cut short
+    Hook<Task<bool>()> WelcomeBack;  // true when a gift was due: it has been taken, and the opening story told
+    Hook<Task<>()> TellMissed;       // what closing the game has cut short
   } story;
 
   struct {
@@ -73,6 +73,7 @@ struct SceneHooks : Singleton<SceneHooks> {
   struct {
     Hook<Task<>()> EnterHome, BackHome, EnterGame;
     Hook<Task<>()> Announcement;  // the server's, before all others after loading
+    Hook<Task<>()> Guide;         // the movie or step of the tutorial that is due at home
   } popups;
 };
 extern template class Singleton<SceneHooks>;

@@ -127,14 +127,15 @@ Task<> Arrive(bool isReturning) {
   const bool inChapter = hasChapters && Flags().currentGameMode == MiniGame;
   if (hasChapters && !inChapter) co_await Ask().plot.PlayStarCg();
   AudioManager::Instance().PlayMusic(kHomeMusic, true);
-  if (!inChapter) {
+  // Asked at every start, wherever it leads: the first finds a new player without purchases, and settles the matter.
+  const bool wasWelcomed = co_await Ask().story.WelcomeBack();
+  if (!inChapter && !wasWelcomed) {
     if (isReturning) Tutorial().Trigger(GuideTriggerPosition::StoryEnd, "10100100000");
-    if (!isReturning && Ask().story.ShowWelcomeBack()) co_return;
     // Who has closed the game in the middle of the first movie sees it again.
     if (!isReturning || !Tutorial().isFinished(GuideSubSystem::kFirstStep))
       co_await PlayMovie(StoryMovieTrigger::FirstEnterGame);
-    co_await Ask().story.TellMissed();
   }
+  if (!inChapter) co_await Ask().story.TellMissed();
   co_await Ask().popups.EnterHome();
 }
 

@@ -48,6 +48,7 @@ void RegisterStart() {
   scenes.login.ShowWindow = {&LoginFlow::Instance(), &LoginFlow::ShowWindow};
   scenes.popups.EnterHome = &BackHomeLogic::EnterHome;
   scenes.popups.BackHome = &BackHomeLogic::BackHome;
+  scenes.popups.Guide = [] { return BackHomeLogic::GuideLogic(false); };
   scenes.popups.EnterGame = &BackHomeLogic::EnterGamePopUIViewLogic;
   DecorationHooks::Instance().home.CheckMainGuide = [] { BackHomeLogic::CheckMainGuide(false, false); };
   DecorationHooks::Instance().home.LevelUpPopUIViewLogic = &BackHomeLogic::LevelUpPopUIViewLogic;

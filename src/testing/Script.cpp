@@ -153,6 +153,7 @@ const std::map<std::string, void (*)(Trial&, Words&), std::less<>> kSteps{
     {"down", [](Trial& trial, Words& words) { trial.FingerDown(words.Rest()); }},
     {"move", [](Trial& trial, Words& words) { trial.MoveFinger(words.Rest()); }},
     {"up", [](Trial& trial, Words&) { trial.FingerUp(); }},
+    {"type", [](Trial& trial, Words& words) { trial.Type(words.Rest()); }},
     {"put", &Put},
     {"give", &Give},
     {"level", &Level},

@@ -9,6 +9,7 @@
 //   down cell 31              a finger comes down and stays,
 //   move cell 32              moves,
 //   up                        and goes
+//   type Good morning         into the field that was pressed last
 //   put 31 101102             an item on a cell; -1 empties it
 //   give Coin 100             a resource, or an item by its id
 //   level 12                  the player's level

@@ -273,6 +273,12 @@ Pointer::Place Trial::At(std::string_view path) const {
   return Input::PositionOf(board.mContent(), board.IndexToPos(StringExtension::ToInt(path.substr(kCell.size()))));
 }
 
+void Trial::Type(const std::string& text) {
+  if (!Input::onText) throw std::runtime_error("no field waits for a text");
+  Input::onText(text);
+  Pass(Pointer::kFrame);
+}
+
 void Trial::PutItem(int cell, int item) {
   auto& boards = MergeManager::Instance();
   if (item > 0 && !MergeConfigManager::Instance().GetItemConfig(item))

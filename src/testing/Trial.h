@@ -69,7 +69,8 @@ class Trial : protected AssetSource {
   void FingerDown(std::string_view path) { Pointer::Down(At(path)); }
   void MoveFinger(std::string_view to, double seconds = 0.2) { Pointer::MoveTo(At(to), seconds); }
   void FingerUp() { Pointer::Up(); }
-  void PutItem(int cell, int item);  // in the open, on the main board; -1 empties the cell
+  void Type(const std::string& text);  // into the field that was pressed last
+  void PutItem(int cell, int item);    // in the open, on the main board; -1 empties the cell
 
   // A run of a live event, such as "COIN_COLLECT", without a server. It is there again after each start, and the player
   // is lifted to its level. `config` are its own tables.
