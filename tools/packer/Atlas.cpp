@@ -27,10 +27,13 @@ void Cut(Drawn& drawn) {
   auto& [entry, picture] = drawn;
   int left = picture.width, top = picture.height, right = 0, bottom = 0;
   for (int y = 0; y < picture.height; ++y)
-    for (int x = 0; x < picture.width; ++x)
-      if (picture.At(x, y).a > 0.004f)
-        left = std::min(left, x), right = std::max(right, x + 1), top = std::min(top, y),
-        bottom = std::max(bottom, y + 1);
+    for (int x = 0; x < picture.width; ++x) {
+      if (picture.At(x, y).a <= 0.004f) continue;
+      left = std::min(left, x);
+      right = std::max(right, x + 1);
+      top = std::min(top, y);
+      bottom = std::max(bottom, y + 1);
+    }
   if (left >= right) return;
   Picture cut(right - left, bottom - top);
   for (int y = 0; y < cut.height; ++y)
@@ -45,7 +48,8 @@ void Cut(Drawn& drawn) {
 void Shrink(Drawn& drawn, float icon) {
   Cut(drawn);
   const auto whole = SizeOf(drawn.picture), size = whole * (icon / std::max(whole.x, whole.y));
-  Picture small(static_cast<int>(std::round(size.x)), static_cast<int>(std::round(size.y)));
+  auto pixels = [](float side) { return std::max(1, static_cast<int>(std::round(side))); };
+  Picture small(pixels(size.x), pixels(size.y));
   small.Draw(drawn.picture, SizeOf(small) / 2, SizeOf(small));
   drawn.picture = std::move(small);
 }
@@ -73,6 +77,7 @@ class AtlasReader {
     }
     if (source_.Root().attribute("parts").as_bool()) CutIntoParts();
     std::erase_if(drawn_, [this](auto& each) { return pieces_.contains(each.entry.name); });
+    if (source_.Root().attribute("cut").as_bool()) std::ranges::for_each(drawn_, Cut);
     if (const float icon = source_.Root().attribute("icon").as_float(); icon > 0)
       for (auto& each : drawn_) Shrink(each, icon);
     return std::move(drawn_);

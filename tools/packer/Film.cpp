@@ -28,7 +28,7 @@ void AddWithPieces(pugi::xml_node atlas, const std::string& sprite, std::set<std
     AddWithPieces(atlas, layer.attribute("sprite").value(), needed);
 }
 
-// An atlas with the wanted sprites alone, each in one piece.
+// An atlas with the wanted sprites alone, each in one piece and in its full size.
 std::string Extract(const Source& source, const std::set<std::string>& wanted) {
   const XmlFile xml(source.bytes, source.file);
   auto atlas = xml.Root();
@@ -38,8 +38,9 @@ std::string Extract(const Source& source, const std::set<std::string>& wanted) {
   pugi::xml_document document;
   auto cast = document.append_child("Cast");
   cast.append_attribute("of") = source.Stem().c_str();
-  for (auto attribute : atlas.attributes())
-    if (attribute.name() != std::string_view("icon")) cast.append_copy(attribute);
+  for (auto attribute : atlas.attributes()) cast.append_copy(attribute);
+  cast.remove_attribute("icon");
+  cast.remove_attribute("cut");
   for (auto element : Elements(atlas)) {
     const auto name = element.attribute("name");
     if (name && !needed.contains(name.value())) continue;
@@ -226,6 +227,7 @@ std::string ShootFilm(const Source& source, const std::shared_ptr<Look>& look) {
     if (const std::string sprite = actor.node().attribute("sprite").value(); !cast.contains(sprite))
       throw std::runtime_error("there is no sprite " + sprite);
 
+  const bool fades = film.Root().attribute("fades").as_bool(true);  // from and into black
   Encoder encoder;
   for (auto shot : film.Root().children("Shot")) {
     const auto before = shot.previous_sibling("Shot");
@@ -233,11 +235,11 @@ std::string ShootFilm(const Source& source, const std::shared_ptr<Look>& look) {
     for (int frame = 0; frame < std::lround(seconds * kRate); ++frame) {
       const float time = static_cast<float>(frame) / kRate;
       auto picture = DrawShot(shot, cast, time);
-      if (time < kFadeOver) {
+      if (time < kFadeOver && (before || fades)) {
         const auto old = before ? DrawShot(before, cast, before.attribute("seconds").as_float() + time) : Texture();
         Mix(picture, before ? &old : nullptr, 1 - time / kFadeOver);
       }
-      if (!shot.next_sibling("Shot")) Mix(picture, nullptr, 1 - (seconds - time) / kFadeOver);
+      if (fades && !shot.next_sibling("Shot")) Mix(picture, nullptr, 1 - (seconds - time) / kFadeOver);
       encoder.Add(picture);
     }
   }
