@@ -6,8 +6,9 @@
 struct AtlasPathNode {
   std::string AtlasName;
   std::string HdPath;
-  std::string SdPath;  // of a variant in low resolution
-  FIELDS(AtlasPathNode, AtlasName, HdPath, SdPath)
+  std::string SdPath;    // of a variant in low resolution
+  bool IsLoose = false;  // each of its sprites is a picture of its own in the atlas's bundle, and is loaded alone
+  FIELDS(AtlasPathNode, AtlasName, HdPath, SdPath, IsLoose)
 };
 
 struct AtlasConfigController {

@@ -4,6 +4,7 @@
 #include "assets/AtlasConfigController.h"
 #include "assets/FilePathTools.h"
 #include "assets/versions/VersionManager.h"
+#include "engine/core/Format.h"
 #include "engine/scene/Template.h"
 
 void ResourcesManager::Awake() {
@@ -293,6 +294,10 @@ std::shared_ptr<SpriteAtlas> ResourcesManager::LoadSpriteAtlasVariant(std::strin
 
 std::shared_ptr<Sprite> ResourcesManager::GetSpriteVariant(std::string_view atlasName, std::string_view spriteName,
                                                            bool ignoreErrorLog) {
+  if (const auto* node = AtlasConfigController::Instance().GetAtlasPath(atlasName); node && node->IsLoose) {
+    const auto path = Format("{0}/{1}", {FilePathTools::GetDirectoryName(node->HdPath), spriteName});
+    return LoadResource<Sprite>(path);
+  }
   const auto atlas = LoadSpriteAtlasVariant(atlasName);
   auto sprite = atlas ? atlas->Find(spriteName) : nullptr;
   if (atlas && !sprite && !ignoreErrorLog)

@@ -63,6 +63,18 @@ TEST_F(PackedContent, AWindowFindsItsPicturesAndPiecesInOtherBundles) {
   EXPECT_FALSE(Resources().GetSpriteVariant("Garden", "Rose"));
 }
 
+TEST_F(PackedContent, ASpriteOfALooseAtlasCostsItsOwnPixelsAndOnlyWhileItIsUsed) {
+  Write("SpriteAtlas/People.xml", R"(<Atlas size="8 6" loose="true">
+      <Svg name="Rosie"><rect width="8" height="6" fill="#ff0000"/></Svg>
+      <Svg name="Percy"><rect width="8" height="6" fill="#0000ff"/></Svg></Atlas>)");
+  Pack();
+  const std::weak_ptr<Sprite> percy = Resources().GetSpriteVariant("People", "Percy");
+  ASSERT_FALSE(percy.expired());
+  EXPECT_EQ(percy.lock()->texture->pixels, std::vector<std::uint32_t>(8 * 6, 0xffff0000));
+  Pass(200);
+  EXPECT_TRUE(percy.expired());
+}
+
 TEST_F(PackedContent, WhatIsWrongInsideABundleGivesNone) {
   for (auto* page : {"1", "-1"})
     Write("Configs/Odd/Page" + std::string(page) + ".spriteatlas",

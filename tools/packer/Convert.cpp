@@ -24,18 +24,38 @@ std::string ToTga(const Texture& texture) {
   return tga;
 }
 
+Texture CutOut(const DrawnAtlas& atlas, const AtlasEntry& sprite) {
+  const auto& page = atlas.pages[static_cast<std::size_t>(sprite.page)];
+  Texture picture;
+  picture.width = sprite.width;
+  picture.height = sprite.height;
+  for (int y = sprite.y; y < sprite.y + sprite.height; ++y) {
+    const auto row = page.pixels.begin() + y * page.width + sprite.x;
+    picture.pixels.insert(picture.pixels.end(), row, row + sprite.width);
+  }
+  return picture;
+}
+
+std::vector<PackedEntry> ConvertAtlas(const Source& source, const std::shared_ptr<Look>& look, bool plain) {
+  const auto atlas = DrawAtlas(source, look);
+  std::vector<PackedEntry> entries;
+  if (IsLooseAtlas(source)) {
+    for (auto& sprite : atlas.file.sprites)
+      entries.push_back({ToLower(sprite.name) + ".tga", ToTga(CutOut(atlas, sprite)), plain});
+    return entries;
+  }
+  const auto name = ToLower(source.Stem());
+  entries.push_back({name + ".spriteatlas", WriteJson(atlas.file)});
+  for (std::size_t i = 0; i < atlas.pages.size(); ++i)
+    entries.push_back({name + "." + std::to_string(i) + ".tga", ToTga(atlas.pages[i]), plain});
+  return entries;
+}
+
 std::vector<PackedEntry> ConvertXml(std::string_view folder, const Source& source, const std::shared_ptr<Look>& look) {
   const auto name = ToLower(source.Stem());
   const XmlFile xml(source.bytes, source.file);
   const std::string_view root = xml.Root().name();
-  if (root == "Atlas") {
-    const auto atlas = DrawAtlas(source, look);
-    const bool plain = !xml.Root().attribute("deflated").as_bool();
-    std::vector<PackedEntry> entries{{name + ".spriteatlas", WriteJson(atlas.file)}};
-    for (std::size_t i = 0; i < atlas.pages.size(); ++i)
-      entries.push_back({name + "." + std::to_string(i) + ".tga", ToTga(atlas.pages[i]), plain});
-    return entries;
-  }
+  if (root == "Atlas") return ConvertAtlas(source, look, !xml.Root().attribute("deflated").as_bool());
   if (root == "Film") return {{name + ".bytes", ShootFilm(source, look), true}};
   if (root == "Sounds") return PlaySounds(xml);
   if (root == "Clips") return {{name + ".anim", source.bytes}};
@@ -75,6 +95,10 @@ std::string Ingredients(const Source& source, const std::shared_ptr<Look>& look)
 
 bool IsAtlas(const Source& source) {
   return source.name.ends_with(".xml") && source.bytes.find("<Atlas") != source.bytes.npos;
+}
+
+bool IsLooseAtlas(const Source& source) {
+  return IsAtlas(source) && source.bytes.find(R"( loose="true")") != source.bytes.npos;
 }
 
 bool IsDrawn(const Source& source) { return IsAtlas(source) || IsFilm(source); }

@@ -17,5 +17,6 @@ std::vector<PackedEntry> Convert(std::string_view folder, const Source& source, 
 std::string Ingredients(const Source& source, const std::shared_ptr<Look>& look);
 
 bool IsAtlas(const Source& source);
-bool IsDrawn(const Source& source);  // an atlas or a film
+bool IsLooseAtlas(const Source& source);  // its sprites are packed one by one
+bool IsDrawn(const Source& source);       // an atlas or a film
 std::optional<Json> ParseOrReport(const Source& source);

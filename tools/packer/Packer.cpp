@@ -152,7 +152,8 @@ void Packer::FindAssets() {
       places_[ToLower(IsAtlas(source) ? name : path.substr(path.find('/') + 1))] = ToLower(folder) + ".ab";
       if (!IsAtlas(source)) continue;
       if (index_.GetAtlasPath(name)) source.Report(0, "there are two atlases " + name);
-      index_.AtlasPathNodeList.push_back({name, path, path});
+      index_.AtlasPathNodeList.push_back(
+          {.AtlasName = name, .HdPath = path, .SdPath = path, .IsLoose = IsLooseAtlas(source)});
     }
 }
 
