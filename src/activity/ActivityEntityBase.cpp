@@ -2,14 +2,20 @@
 
 #include "activity/ActivityManager.h"
 #include "app/CoolingTimeManager.h"
+#include "app/SceneFsm.h"
 #include "config/tables/Table.h"
+#include "economy/flights/FlyGameObjectManager.h"
 #include "economy/rewards/CommonRewardManager.h"
 #include "framework/DebugRows.h"
 #include "framework/helpers/CommonUtils.h"
+#include "orders/BaseOrderController.h"
 #include "sdk/save/StorageManager.h"
 #include "sdk/storage/StorageHome.h"
+#include "story/MergeGuideLogic.h"
 #include "ui/UIManager.h"
 #include "ui/guide/Guide.h"
+#include "ui/popups/AutoPopUIManager.h"
+#include "engine/core/ServerClock.h"
 
 namespace {
 
@@ -17,6 +23,22 @@ constexpr std::int64_t kHourMs = 3'600'000;
 constexpr auto kDaily = CoolingTimeManager::OtherDay;
 
 std::int64_t LeftUntil(std::int64_t moment) { return std::max<std::int64_t>(0, moment - Clock::ServerMs()); }
+
+bool IsAtHome() {
+  const auto scene = SceneFsm::Instance().GetCurrSceneType();
+  return scene == StatusType::Home || scene == StatusType::BackHome;
+}
+
+Ref<Node> EntryOnScreen(std::string_view key) {
+  const auto entry = Entries().GetDynamicEntry(key);
+  return entry && entry->ActiveInScene() ? entry : nullptr;
+}
+
+// The phone's clock is believed for a while, and may have been put forward.
+bool HasServerPassed(std::int64_t moment) {
+  const auto told = ServerClock::LastServerMs();
+  return told == 0 || told >= moment;
+}
 
 }  // namespace
 
@@ -28,15 +50,38 @@ ActivityRun ActivityRun::Around(std::string_view type, double hoursGone, double 
   return {Format("{0}-{1}", {type, start}), std::string(type), start, end, end};
 }
 
+ActivityEntityBase::ActivityEntityBase(ActivityInfo info) : info_(std::move(info)) {
+  StorageManager::Instance().onRebuild += {this, [this] { hasBegun_ = false; }};
+}
+
+std::string ActivityEntityBase::StorageKeyOf(std::string_view activityId) const {
+  return std::string(info_.keyPrefix).append(activityId);
+}
+
 void ActivityEntityBase::InitFromServerData(ActivityRun run) {
   if (info_.tables) info_.tables->InitConfig(run.config);
-  if (run.id != run_.id) phase_ = Phase::Closed;
+  if (run.id != run_.id) {
+    phase_ = Phase::Closed;
+    hasBegun_ = false;
+  }
   run_ = std::move(run);
   if (!info_.showsPreheat) run_.startTime += PreheatMs();
   initedFromServer_ = true;
-  KeepRecord();
+  BeginRun();
   ReleaseSettledRecords();
   onChanged();
+}
+
+bool ActivityEntityBase::MayBegin() const {
+  return IsOpened() && FunctionUnlock::IsOpen(info_.unlock) && !WaitsForEndedRun();
+}
+
+void ActivityEntityBase::BeginRun() {
+  const bool mayBegin = MayBegin();
+  KeepRecord(mayBegin);
+  if (!mayBegin || hasBegun_) return;
+  hasBegun_ = true;
+  OnRunBegun();
 }
 
 // --- Time ---
@@ -44,8 +89,8 @@ void ActivityEntityBase::InitFromServerData(ActivityRun run) {
 Phase ActivityEntityBase::GetPhase() const {
   const auto now = Clock::ServerMs();
   if (initedFromServer_ && (run_.manualEnd || now >= run_.endTime)) return Phase::Over;
-  if (!IsOpened() || !FunctionUnlock::IsOpen(info_.unlock) || !IsReady()) return Phase::Closed;
-  return info_.showsPreheat && now - run_.startTime <= PreheatMs() ? Phase::Preheat : Phase::Running;
+  if (!MayBegin() || !IsReady()) return Phase::Closed;
+  return info_.showsPreheat && now <= PreheatEnd() ? Phase::Preheat : Phase::Running;
 }
 
 bool ActivityEntityBase::IsOpenForPlayer() const {
@@ -53,7 +98,7 @@ bool ActivityEntityBase::IsOpenForPlayer() const {
   return phase == Phase::Preheat || phase == Phase::Running;
 }
 
-bool ActivityEntityBase::IsOver() const {
+bool ActivityEntityBase::LeavesNoItems() const {
   if (!initedFromServer_) return ActivityManager::Instance().HasList();
   return GetPhase() == Phase::Over || Clock::ServerMs() <= run_.startTime;
 }
@@ -67,8 +112,10 @@ std::string ActivityEntityBase::GetActivityLeftTimeString() const {
 
 std::string ActivityEntityBase::CountDown() const {
   if (!IsPreheating()) return GetActivityLeftTimeString();
-  return CommonUtils::FormatLongToTimeStr(LeftUntil(run_.startTime + PreheatMs()));
+  return CommonUtils::FormatLongToTimeStr(LeftUntil(PreheatEnd()));
 }
+
+std::int64_t ActivityEntityBase::PreheatEnd() const { return run_.startTime + (info_.showsPreheat ? PreheatMs() : 0); }
 
 bool ActivityEntityBase::IsSkipActivityPreheating() {
   return StorageManager::Instance().GetStorage<StorageHome>().skipActivityPreheating;
@@ -90,41 +137,19 @@ std::int64_t ActivityEntityBase::PreheatMs() const {
 
 void ActivityEntityBase::UpdateActivityState() {
   if (!initedFromServer_) return;
-  KeepRecord();
+  BeginRun();
   const auto before = std::exchange(phase_, GetPhase());
   if (phase_ == before) return;
   OnPhase(before, phase_);
   onChanged();
 }
 
-// --- Windows ---
+// --- Payments ---
 
-void ActivityEntityBase::OpenWindow() const {
-  const auto start = std::ranges::find_if(info_.posters, [](auto& poster) { return poster.joins != poster.Never; });
-  UIManager::Instance().OpenWindow(IsJoined() || start == info_.posters.end() ? info_.mainWindow : start->path);
+bool ActivityEntityBase::Buy(int shopId, Origin origin) const {
+  if (origin.activityId.empty()) origin.activityId = run_.id;
+  return StoreHooks::Instance().purchase(shopId, std::move(origin));
 }
-
-Ref<Node> ActivityEntityBase::FlyTarget(int) const {
-  for (auto& entry : info_.entries)
-    if (auto node = Entries().GetDynamicEntry(entry.key); node && node->ActiveInScene()) return node;
-  return nullptr;
-}
-
-bool ActivityEntityBase::TryPopup(std::string_view step) {
-  const auto due = std::ranges::find_if(info_.popups, [&](auto& popup) { return popup.step == step && IsDue(popup); });
-  if (due == info_.popups.end() || !UIManager::Instance().OpenWindow(due->path)) return false;
-  if (!due->onceADay.empty())
-    CoolingTimeManager::Instance().UpdateCoolTime(kDaily, std::string(due->onceADay), CommonUtils::GetTimeStamp());
-  return true;
-}
-
-bool ActivityEntityBase::IsDue(const ActivityInfo::Popup& popup) const {
-  if (GetPhase() != popup.phase || popup.audience == (IsJoined() ? popup.NotJoined : popup.Joined)) return false;
-  if (popup.onceADay.empty()) return !IsJoined();
-  return !CoolingTimeManager::Instance().IsCooling(kDaily, std::string(popup.onceADay));
-}
-
-// --- After the end ---
 
 // A run may bring its own tables. For one that the server has forgotten, the shipped ones are all there is.
 bool ActivityEntityBase::PrepareDelivery() {
@@ -134,18 +159,128 @@ bool ActivityEntityBase::PrepareDelivery() {
   return true;
 }
 
+// --- Entries ---
+
+// The step's position has the number of its target.
+bool ActivityEntityBase::CheckEntryGuide(const ActivityInfo::Entry& entry) {
+  return MergeGuideLogic::CheckEntry(entry.key, static_cast<GuideTriggerPosition>(entry.guide));
+}
+
+Ref<Node> ActivityEntityBase::FlyTarget(int) const {
+  for (auto& entry : info_.entries)
+    if (const auto node = EntryOnScreen(entry.key)) return node;
+  return nullptr;
+}
+
+Task<> ActivityEntityBase::FlyTo(std::string_view key, int item, Vec3 from, double seconds, double delay) {
+  const auto entry = EntryOnScreen(key);
+  if (!entry) co_return;
+  const Signal landed;
+  const Flight flight{.seconds = seconds, .delay = delay, .toScale = 0.6f, .trail = true};
+  FlyGameObjectManager::Instance().FlyObject(item, from, entry, flight, [landed] { landed.Complete(); });
+  co_await landed;
+}
+
+void ActivityEntityBase::ScrollTo(std::string_view key) {
+  constexpr float kFromLeft = 220;
+  auto* strip = BaseOrderController::Instance();
+  const auto entry = EntryOnScreen(key);
+  if (strip && entry) strip->ScrollTo(entry.get(), kFromLeft);
+}
+
+// --- Windows ---
+
+// Another look of a window is served as the one that the row names.
+UIWindow* ActivityEntityBase::Open(std::string_view path, const Args& args) const {
+  auto& windows = UIManager::Instance();
+  const auto actual = PathOf(path);
+  if (auto* row = windows.FindWindowMeta(path)) windows.AddWindowMeta(actual, WindowInfo(*row));
+  return windows.OpenWindow(actual, args);
+}
+
+void ActivityEntityBase::OpenWindow() const {
+  const auto start = std::ranges::find_if(info_.posters, [](auto& poster) { return poster.joins != Poster::Never; });
+  Open(IsJoined() || start == info_.posters.end() ? info_.mainWindow : start->path);
+}
+
+void ActivityEntityBase::AfterPoster(const Poster& poster, bool byButton) {
+  if (!LetsJoin(poster, byButton)) return;
+  const bool isGuided = poster.guide && Tutorial().Trigger(*poster.guide);
+  if (!isGuided) Open(info_.mainWindow);
+}
+
+bool ActivityEntityBase::LetsJoin(const Poster& poster, bool byButton) const {
+  const bool joins = poster.joins == Poster::AtEveryClosing || (poster.joins == Poster::AtItsButton && byButton);
+  return joins && IsRunning();
+}
+
+// All that a step of the popup queue may lead to.
+std::vector<std::string> ActivityEntityBase::WindowsWith(const std::vector<std::string_view>& more) const {
+  std::vector<std::string> windows{std::string(UINameConst::UIPopupReward),
+                                   std::string(UINameConst::UIPopupActivityUnCollectReward)};
+  auto add = [&](std::string_view path) {
+    if (!path.empty()) windows.push_back(PathOf(path));
+  };
+  add(info_.mainWindow);
+  add(info_.leaderboard);
+  for (auto& poster : info_.posters) add(poster.path);
+  for (auto& popup : info_.popups) add(popup.path);
+  for (auto path : more) add(path);
+  return windows;
+}
+
+// --- Popups ---
+
+std::optional<std::vector<std::string>> ActivityEntityBase::TryPopup(std::string_view step) {
+  UpdateActivityState();  // the player may have reached the event's level within this second
+  for (auto& popup : info_.popups) {
+    if (popup.step != step || (popup.onlyAtHome && !IsAtHome()) || !IsDue(popup)) continue;
+    const bool hasOpened = OpenPopup(popup);
+    if (!hasOpened) continue;
+    if (!popup.onceADay.empty())
+      CoolingTimeManager::Instance().UpdateCoolTime(kDaily, std::string(popup.onceADay), CommonUtils::GetTimeStamp());
+    return WindowsWith(popup.waitsFor);
+  }
+  return std::nullopt;
+}
+
+bool ActivityEntityBase::IsDue(const Popup& popup) const {
+  if (!IsOpenForPlayer() || GetPhase() != popup.phase) return false;
+  if (popup.audience == (IsJoined() ? Popup::NotJoined : Popup::Joined)) return false;
+  if (popup.onceADay.empty()) return !IsJoined();
+  return !CoolingTimeManager::Instance().IsCooling(kDaily, std::string(popup.onceADay));
+}
+
+// --- After the end ---
+
+std::optional<std::vector<std::string>> ActivityEntityBase::TryEnd() {
+  UpdateActivityState();
+  ReleaseSettledRecords();
+  const bool hasOpened = ShowEnd();
+  if (!hasOpened) return std::nullopt;
+  return WindowsWith(info_.owed.waitsFor);
+}
+
+void ActivityEntityBase::QueueEnd() {
+  auto& queue = AutoPopUIManager::Instance();
+  const auto paths = WindowsWith(info_.owed.waitsFor);
+  const AutoPopUIManager::Windows windows(paths.begin(), paths.end());
+  queue.PopCustomUI({}, windows);  // opens nothing, and lasts while one of them is still open
+  queue.PopCustomUI({this, [this] { TryEnd(); }}, windows);
+}
+
 // The records are marked in the step that pays, so that a game which is closed in between neither loses nor doubles
 // anything.
-bool ActivityEntityBase::TryPayOwed() {
-  ReleaseSettledRecords();
-  auto debts = EndedRecords();
+bool ActivityEntityBase::ShowEnd() {
+  auto debts = EndedRuns();
   std::erase_if(debts, [](auto& ended) { return ended.owed.empty(); });
-  if (debts.empty() || std::exchange(isOwedShown_, true)) return false;
+  if (debts.empty() || isOwedShown_) return false;
+  isOwedShown_ = true;
   std::vector<ResData> rewards;
   for (auto& debt : debts) rewards.insert(rewards.end(), debt.owed.begin(), debt.owed.end());
   auto paid = [=, this] {
     GameBIManager::Instance().SendMergeEvent(rewards, info_.owed.itemEvent);
-    for (auto& debt : debts) MarkPaid(debt.key);
+    for (auto& debt : debts) MarkPaid(debt.activityId);
     ReleaseSettledRecords();
   };
   CommonRewardManager::Instance().PopActivityUnCollectReward(rewards, info_.owed.reason,
@@ -153,31 +288,54 @@ bool ActivityEntityBase::TryPayOwed() {
   return true;
 }
 
-// Not before the server has told its times: the phone's clock may be wrong, or the run prolonged, and without its
-// record all of it would be won again.
+// Only on the server's word: the phone's clock may be wrong, or the run prolonged, and without its record all of it
+// would be won again.
 void ActivityEntityBase::ReleaseSettledRecords() {
   if (!initedFromServer_) return;
-  for (auto& ended : EndedRecords())
-    if (ended.owed.empty()) ReleaseRecord(ended.key);
+  for (auto& ended : EndedRuns()) {
+    const bool awaitsPayment = StoreHooks::Instance().hasOpenPayment(ended.activityId);
+    if (ended.isSettled && HasServerPassed(ended.endTime) && !awaitsPayment) ReleaseRecord(ended.activityId);
+  }
 }
 
 // --- For the debug panel ---
 
 std::int64_t ActivityEntityBase::SetTempEndTime(bool isStep, int seconds) {
   const auto moment = Clock::ServerMs() + seconds * std::int64_t{1000};
-  if (!isStep) run_.endTime = moment;
+  if (isStep) return moment;
+  run_.endTime = moment;
+  UpdateActivityState();
   return moment;
 }
 
+void ActivityEntityBase::SetTempPreheatEnd(int seconds) {
+  run_.startTime += Clock::ServerMs() + seconds * std::int64_t{1000} - PreheatEnd();
+  UpdateActivityState();
+}
+
 void ActivityEntityBase::Clear() {
-  ReleaseCurrentRecord();
+  ReleaseAllRecords();
+  hasBegun_ = false;
   Tutorial().CleanGuideList(info_.guides);
   for (auto& popup : info_.popups) CoolingTimeManager::Instance().RemoveCooling(kDaily, std::string(popup.onceADay));
+  UpdateActivityState();
   onChanged();
 }
 
 void ActivityEntityBase::AddDebugRows() {
-  const DebugRows::Category page{std::string(Guid())};
-  page.Command("Clear", "Begin anew", {this, &ActivityEntityBase::Clear});
-  page.Command("End", "End in 10 seconds", {this, [this] { SetTempEndTime(false, 10); }});
+  const DebugRows::Category page{std::string(info_.debug.category)};
+  auto add = [&](const ActivityInfo::Debug::Command& command, Callback<void()> run) {
+    if (!command.name.empty()) page.Command(command.name, command.label, std::move(run)).closes = command.closes;
+  };
+  add(info_.debug.reset, {this, [this] { Clear(); }});
+  add(info_.debug.end, {this, [this] { EndSoon(); }});
+  add(info_.debug.show, {this, [this] { Open(info_.mainWindow); }});
+  add(info_.debug.console, {this, [this] { LogState(); }});
+}
+
+void ActivityEntityBase::LogState() const {
+  Log::Note("界面 {0}", PathOf(info_.mainWindow));  // window
+  Log::Note("活动GUID {0}", Guid());  // type
+  Log::Note("活动是否开启 {0}", FunctionUnlock::IsOpen(info_.unlock));  // whether the player has its level
+  Log::Note("获取到服务器信息 {0}", RecordAsJson());  // record
 }

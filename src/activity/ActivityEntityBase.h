@@ -1,11 +1,14 @@
 #pragma once
 // ActivityEntityBase is what all live events have in common: the run that the server has announced, its phases by the
 // server's clock, the windows that open by themselves, and what is still owed after the end. An event's model derives
-// from ActivityOf, which adds the record in the save. docs/events.md tells how to write one.
+// from ActivityOf, which adds the record in the save, or from this class when the save has single values for it.
+// docs/events.md tells how to write one.
 
 #include "activity/ActivityInfo.h"
 #include "economy/HeadIconUtils.h"
 #include "framework/ResData.h"
+
+class UIWindow;
 
 // How far the player is in one stage. A bar counts up within a stage, and jumps to another.
 struct Progress {
@@ -17,13 +20,19 @@ struct Progress {
   bool operator==(const Progress&) const = default;
 };
 
-// What an entry shows beside the time that is left.
+// What an entry shows. A part that its template lacks is passed over.
 struct EntryState {
   bool isShown = true;
   bool hasRedPoint = false;
+  int number = 0;                // stands in the red point, and from 1 on brings that by itself
+  std::optional<int> held = {};  // what the player holds for the event, on the bead "Number"
   std::optional<Progress> bar = {};
-  int reward = 0;         // its icon stands at the bar's end
-  bool canClaim = false;  // the button comes once the bar is full
+  int reward = 0;                           // its icon stands at the bar's end
+  bool canClaim = false;                    // the button comes once the bar is full
+  std::string text = {};                    // stands in place of the time
+  std::string mark = {};                    // for a Text "Mark" that the event adds to the template; hidden while empty
+  std::string picture = {};                 // "Atlas/sprite", in place of the template's hero
+  std::optional<std::int64_t> endsAt = {};  // the time counts down to this, and not to the end of the run
 };
 
 // What a leaderboard shows. It may be that of a week before the current run.
@@ -40,16 +49,19 @@ struct Standings {
 
 class ActivityEntityBase : public LiveFeature {
  public:
+  using Poster = ActivityInfo::Poster;
+  using Popup = ActivityInfo::Popup;
+
   const ActivityInfo& Info() const { return info_; }
   std::string_view Guid() const { return info_.guid; }
 
   // --- The run ---
   const ActivityRun& CurrentRun() const { return run_; }
   const std::string& ActivityId() const { return run_.id; }
-  std::string StorageKey() const { return std::string(info_.keyPrefix) + run_.id; }
+  std::string StorageKey() const { return StorageKeyOf(run_.id); }
+  std::string StorageKeyOf(std::string_view activityId) const;
   bool IsInitFromServer() const { return initedFromServer_; }
   bool CanDownLoadRes() const { return FunctionUnlock::IsUnlockSoon(info_.unlock); }
-  void InitFromServerData(ActivityRun run);
 
   // --- Time ---
   Phase GetPhase() const;
@@ -57,7 +69,7 @@ class ActivityEntityBase : public LiveFeature {
   bool IsPreheating() const { return GetPhase() == Phase::Preheat; }
   bool IsRunning() const { return GetPhase() == Phase::Running; }
   bool IsListening() const override { return IsRunning() && IsJoined(); }
-  bool IsOver() const override;  // or not begun. Never before the server has spoken: it may still be running.
+  bool LeavesNoItems() const override;  // it is over or hasn't begun. Never before the server has spoken.
   // These two ask for times and files alone, whoever the player is.
   bool IsOpened() const { return IsOpenUntil(run_.endTime); }
   bool IsInReward() const { return IsOpenUntil(run_.rewardEndTime); }
@@ -65,61 +77,107 @@ class ActivityEntityBase : public LiveFeature {
   std::int64_t GetActivityRewardLeftTime() const;
   std::string GetActivityLeftTimeString() const;
   std::string CountDown() const;  // of the preheat while it lasts, then of the run
+  std::int64_t PreheatEnd() const;
   static bool IsSkipActivityPreheating();
   int GetDayNum(std::int64_t stamp = 0) const;  // whole days since the start; 0 is now
 
   // --- Playing ---
   virtual bool IsJoined() const { return true; }
   virtual void Join() {}
-  virtual void OnPosterSeen() {}
+  bool Buy(int shopId, Origin origin = {}) const;  // begins a payment for the current run, unless the origin names one
+  bool PrepareDelivery() override;
+
+  // --- Entries ---
   virtual EntryState Entry(const ActivityInfo::Entry&) const { return {}; }  // asked while the event is open
   virtual void OnEntryTap(const ActivityInfo::Entry&) { OpenWindow(); }
   virtual void OnEntryClaim() {}
+  // Whether the tutorial now points at an entry of the strip that has a guide. Asked while the event is open.
+  virtual bool CheckEntryGuide(const ActivityInfo::Entry& entry);
+  Ref<Node> FlyTarget(int id) const override;  // the first entry that is on the screen
+  // The picture of an item or resource flies to an entry. The task always ends, at once when the entry isn't seen.
+  static Task<> FlyTo(std::string_view key, int item, Vec3 from, double seconds = 0.8, double delay = 0);
+  static void ScrollTo(std::string_view key);  // brings an entry of the strip into view
+
+  // --- Windows ---
+  // What a path of the row stands for now. All of them pass through here, so that an event may have several looks.
+  virtual std::string PathOf(std::string_view path) const { return std::string(path); }
+  UIWindow* Open(std::string_view path, const Args& args = {}) const;  // by PathOf; none when it can't open
   void OpenWindow() const;  // the poster that joins, and once the player has, the main window
+  // At its opening and then each second, while the event is open or the poster is an end.
+  virtual void OnPosterSeen(const Poster&) {}
+  // Up to three rewards, the best first, in place of the template's pictures.
+  virtual std::optional<std::vector<ResData>> PrizesOf(const Poster&) const { return std::nullopt; }
+  // The player has left it and it has gone. A way out that joins leads on to its guide or the main window.
+  virtual void AfterPoster(const Poster& poster, bool byButton);
+  bool LetsJoin(const Poster& poster, bool byButton) const;  // that way out, now
   virtual Standings GetStandings() const { return {}; }
   virtual void CollectRank(Callback<void()> /*shown*/) {}  // pays the final rank; `shown` closes the leaderboard
-  Ref<Node> FlyTarget(int id) const override;              // the entry that is on the screen
-  bool PrepareDelivery() override;
 
   // --- Driven by ActivityManager ---
-  void UpdateActivityState();  // every second, and after every list of the server
-  bool TryPopup(std::string_view step);
-  bool TryPayOwed();
+  void InitFromServerData(ActivityRun run);
+  virtual void KeepTimesOf(const ActivityRun& /*displaced*/) {}  // of a run that is listed before the current one
+  void UpdateActivityState();                                    // every second, and after every list of the server
+  // The steps of the popup queue. They answer with the windows to wait for, or with nothing when none has opened.
+  std::optional<std::vector<std::string>> TryPopup(std::string_view step);
+  std::optional<std::vector<std::string>> TryEnd();
 
   // --- For the debug panel ---
   std::int64_t SetTempEndTime(bool isStep, int seconds);  // that moment; the run ends then, unless `isStep`
-  virtual void Clear();                                   // as if the player had never met this run
-  void AddDebugRows() override;                           // these two
+  void SetTempPreheatEnd(int seconds);                    // moves the start, so that the preheat ends then
+  virtual void EndSoon() { SetTempEndTime(false, 10); }
+  virtual void Clear();          // as if the player had never met the event
+  void AddDebugRows() override;  // those of the row
 
   Event<> onChanged;  // the model has changed its record
 
  protected:
-  explicit ActivityEntityBase(ActivityInfo info) : info_(std::move(info)) {}
+  explicit ActivityEntityBase(ActivityInfo info);
 
   virtual int PreheatHours() const { return 0; }
   virtual bool IsReady() const { return true; }  // a condition of its own for being open
   virtual void OnPhase(Phase /*before*/, Phase /*now*/) {}
+  // The run is open and the player has its level; IsReady isn't asked. It comes again after a restart and for another
+  // save: make only what the save lacks.
+  virtual void OnRunBegun() {}
+
+  // --- Popups ---
+  virtual bool IsDue(const Popup& popup) const;  // by its phase, audience and cooling key
+  // May join, pay or start a guide instead. True makes the queue wait and count it, and stamps the cooling key.
+  virtual bool OpenPopup(const Popup& popup) { return Open(popup.path) != nullptr; }
+
+  // --- After the end ---
+  // The step of `owed`; true when a window has opened. Unless overridden, the common window pays what is owed.
+  virtual bool ShowEnd();
+  void QueueEnd();               // that step at once, or as soon as the event's windows and other popups have closed
+  void ReleaseSettledRecords();  // also happens at each new run and before that step
 
   // --- The records, which ActivityOf keeps ---
-  struct Ended {
-    std::string key;
+  struct EndedRun {
+    std::string activityId;
+    std::int64_t endTime = 0;
     std::vector<ResData> owed;
+    bool isSettled = false;
   };
-  virtual void KeepRecord() = 0;                        // makes that of an open run, and brings its times up to date
-  virtual std::vector<Ended> EndedRecords() const = 0;  // by the save alone; the latest first
-  virtual void MarkPaid(const std::string& key) = 0;
-  virtual void ReleaseRecord(const std::string& key) = 0;
-  virtual void ReleaseCurrentRecord() = 0;
+  virtual void KeepRecord(bool /*mayBegin*/) {}  // makes that of the run if it may, and brings its times up to date
+  virtual std::vector<EndedRun> EndedRuns() const { return {}; }  // by the save alone; the latest first
+  virtual bool WaitsForEndedRun() const { return false; }
+  virtual void MarkPaid(const std::string& /*activityId*/) {}
+  virtual void ReleaseRecord(const std::string& /*activityId*/) {}
+  virtual void ReleaseAllRecords() {}
+  virtual std::string RecordAsJson() const { return {}; }
 
  private:
+  bool MayBegin() const;
+  void BeginRun();
   bool IsOpenUntil(std::int64_t end) const;
   std::int64_t PreheatMs() const;
-  bool IsDue(const ActivityInfo::Popup& popup) const;
-  void ReleaseSettledRecords();
+  std::vector<std::string> WindowsWith(const std::vector<std::string_view>& more) const;
+  void LogState() const;
 
   const ActivityInfo info_;
   ActivityRun run_;
   bool initedFromServer_ = false;
+  bool hasBegun_ = false;        // OnRunBegun was called for this run and save
   Phase phase_ = Phase::Closed;  // when it was last looked at
   bool isOwedShown_ = false;
 };

@@ -2,11 +2,11 @@
 
 #include "activity/ActivityManager.h"
 #include "app/UserData.h"
-#include "orders/BaseOrderController.h"
+#include "framework/helpers/CommonUtils.h"
 #include "ui/guide/Guide.h"
 
 namespace {
-constexpr float kInView = 220;  // from the strip's left edge
+constexpr int kLargestNumber = 99;  // that a red point has room for
 }
 
 EntryState ActivityEntry::StateOf(const ActivityEntityBase& event, const ActivityInfo::Entry& row) {
@@ -16,15 +16,15 @@ EntryState ActivityEntry::StateOf(const ActivityEntityBase& event, const Activit
 void ActivityEntry::UpdateUI() {
   const auto before = std::exchange(state_, StateOf(*event_, *row_));
   GetNode()->SetActive(state_.isShown);
-  if (!state_.isShown) return;
-  for (auto* text : {tag.get(), timeLeft.get()})
-    if (text) text->SetText(event_->CountDown());
-  if (redPoint) redPoint->SetActive(state_.hasRedPoint);
-  if (reward) reward->GetNode()->SetActive(state_.reward != 0);
-  if (reward && state_.reward != 0 && state_.reward != before.reward)
-    reward->SetSprite(UserData::GetResourceIcon(state_.reward));
+  if (!state_.isShown) {
+    state_ = {.isShown = false};  // so that all is shown anew when it returns
+    counting_.Kill();
+    return;
+  }
+  ShowTexts();
+  ShowPictures(before);
 
-  if (state_.bar != before.bar) {
+  if (state_.bar != before.bar || !before.isShown) {
     counting_.Kill();
     const auto now = state_.bar.value_or(Progress());
     if (before.bar && Running() && now.stage == shown_.stage && now.have > shown_.have)
@@ -33,11 +33,12 @@ void ActivityEntry::UpdateUI() {
       shown_ = now;
   }
   ShowProgress();
+  OnShown(state_);
 }
 
 void ActivityEntry::PrivateAwake() {
   std::tie(event_, row_) =
-      ActivityManager::Instance().Owner(&ActivityInfo::entries, &ActivityInfo::Entry::key, GetNode()->Name());
+      ActivityManager::Instance().OwnerOfEntry(GetNode()->Name());
   event_->onChanged += {this, &ActivityEntry::UpdateUI};
   Bind(claim, [this] {
     FinishGuide();
@@ -52,8 +53,40 @@ void ActivityEntry::OnButtonClick() {
   if (event_->IsOpenForPlayer()) event_->OnEntryTap(*row_);
 }
 
+void ActivityEntry::OnBarFull() {
+  if (row_->place == EntryPlace::Strip) ActivityEntityBase::ScrollTo(row_->key);
+}
+
 void ActivityEntry::FinishGuide() const {
   if (row_->guide != GuideTargetType::None) Tutorial().FinishCurrent(row_->guide);
+}
+
+void ActivityEntry::ShowTexts() {
+  auto time = event_->CountDown();
+  if (state_.endsAt) time = CommonUtils::FormatLongToTimeStr(std::max<std::int64_t>(0, *state_.endsAt - Clock::ServerMs()));
+  for (auto* text : {tag.get(), timeLeft.get()})
+    if (text) text->SetText(state_.text.empty() ? time : state_.text);
+
+  if (redPoint) redPoint->SetActive(HasRedPoint());
+  if (number) {
+    number->GetNode()->SetActive(state_.number > 0);
+    number->SetText(std::min(state_.number, kLargestNumber));
+  }
+  if (held) {
+    held->GetNode()->Parent()->SetActive(state_.held.has_value());
+    held->SetText(state_.held.value_or(0));
+  }
+  if (mark) {
+    mark->GetNode()->SetActive(!state_.mark.empty());
+    mark->SetText(state_.mark);
+  }
+}
+
+void ActivityEntry::ShowPictures(const EntryState& before) {
+  if (hero && !state_.picture.empty() && state_.picture != before.picture) hero->SetSprite(state_.picture);
+  if (!reward) return;
+  reward->GetNode()->SetActive(state_.reward != 0);
+  if (state_.reward != 0 && state_.reward != before.reward) reward->SetSprite(UserData::GetResourceIcon(state_.reward));
 }
 
 void ActivityEntry::CountUp(Progress to) {
@@ -63,13 +96,11 @@ void ActivityEntry::CountUp(Progress to) {
   });
 }
 
-// The moment in which the bar gets full is worth a look.
 void ActivityEntry::ShowCount(int have) {
   const bool wasFull = shown_.IsFull();
   shown_.have = have;
   ShowProgress();
-  auto* strip = BaseOrderController::Instance();
-  if (!wasFull && shown_.IsFull() && strip && row_->place == EntryPlace::Strip) strip->ScrollTo(GetNode(), kInView);
+  if (!wasFull && shown_.IsFull()) OnBarFull();
 }
 
 void ActivityEntry::ShowProgress() {
@@ -81,6 +112,6 @@ void ActivityEntry::ShowProgress() {
   }
   if (claim) claim->GetNode()->SetActive(isDue);
   if (timeLeft) timeLeft->GetNode()->Parent()->SetActive(!isDue);
-  const auto mood = isDue ? "happy" : "idle";
+  const auto mood = isDue || HasRedPoint() ? "happy" : "idle";
   if (host && !(host->Current() && host->Current()->name == mood)) host->Set(mood, true);
 }

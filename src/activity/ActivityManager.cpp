@@ -5,6 +5,7 @@
 #include "economy/level/ExperenceModel.h"
 #include "engine/core/Bytes.h"
 #include "engine/core/Json.h"
+#include "engine/io/Device.h"
 #include "engine/io/Preferences.h"
 #include "net/APIManager.h"
 #include "net/AccountManager.h"
@@ -41,13 +42,25 @@ ActivityEntityBase* ActivityManager::Find(std::string_view guid) const {
   return found == models_.end() ? nullptr : *found;
 }
 
+std::pair<ActivityEntityBase*, const ActivityInfo::Entry*> ActivityManager::OwnerOfEntry(std::string_view key) const {
+  for (auto* model : models_)
+    for (auto& entry : model->Info().entries)
+      if (entry.key == key) return {model, &entry};
+  throw std::out_of_range("no live event has the entry " + std::string(key));
+}
+
+std::pair<ActivityEntityBase*, const ActivityInfo::Poster*> ActivityManager::OwnerOfPoster(std::string_view path) const {
+  for (auto* model : models_)
+    for (auto& poster : model->Info().posters)
+      if (poster.path == path || model->PathOf(poster.path) == path) return {model, &poster};
+  throw std::out_of_range("no live event has the poster " + std::string(path));
+}
+
 // --- The clock ---
 
 void ActivityManager::InitImmediately() {
   Every(1, &ActivityManager::Tick);
-  Every(5, {this, [this] {
-              if (fetchedAt_ && !HasFreshAnswer()) RequestActivityInfosFromServer();
-            }});
+  Every(5, &ActivityManager::AskAgain);
 }
 
 void ActivityManager::Tick() {
@@ -63,18 +76,30 @@ void ActivityManager::UpdateActivityState() {
 
 bool ActivityManager::HasFreshAnswer() const { return fetchedAt_ && Clock::RealTime() - *fetchedAt_ < kFetchSeconds; }
 
+// When the last answer has lapsed, or the first has never come.
+void ActivityManager::AskAgain() {
+  const bool isOnline = Device::Get().reachability != Reachability::None;
+  const bool mayAsk = hasAsked_ && !isAsking_ && isOnline;
+  if (mayAsk && !HasFreshAnswer()) RequestActivityInfosFromServer();
+}
+
 void ActivityManager::RequestActivityInfosFromServer() {
+  hasAsked_ = true;
   const bool canAsk = APIManager::Instance().HasServer() && AccountManager::Instance().Status() != LoginStatus::LOGOUT;
   if (HasFreshAnswer() || !canAsk) return UpdateActivityState();
   Protocol::CGetResActivities request;
   request.set_platform(Protocol::PLATFORM_GOOGLE);
   request.set_version(std::strtoull(AssetConfigController::Instance().VersionCode.c_str(), nullptr, 10));
-  APIManager::Instance().Send(request, {this, &ActivityManager::OnAnswer}, [](const APIError& error) {
+  auto failed = [this](const APIError& error) {
+    isAsking_ = false;
     Log::Warning("The server doesn't list its live events: {0}, {1}", error.Name(), error.message);
-  });
+  };
+  isAsking_ = true;
+  APIManager::Instance().Send(request, {this, &ActivityManager::OnAnswer}, {this, failed});
 }
 
 void ActivityManager::OnAnswer(const Protocol::SGetResActivities& answer) {
+  isAsking_ = false;
   Apply(RunsOf(answer));
   fetchedAt_ = Clock::RealTime();
   const auto json = Protocol::ToJson(answer).Write();
@@ -110,9 +135,9 @@ void ActivityManager::Apply(const std::vector<ActivityRun>& runs) {
 void ActivityManager::Take(const ActivityRun& run, bool isLastOfType) {
   auto* model = Find(run.type);
   if (!model || !model->CanDownLoadRes()) return;
+  if (!isLastOfType) return model->KeepTimesOf(run);
   const std::tuple times{run.startTime, run.endTime, run.rewardEndTime, run.manualEnd};
-  const bool isDisplaced = isLastOfType && model->ActivityId() != run.id;
-  if (!isDisplaced && takenTimes_.contains(run.id) && takenTimes_[run.id] == times) return;
+  if (model->ActivityId() == run.id && takenTimes_[run.id] == times) return;
   takenTimes_[run.id] = times;
   if (!run.manualEnd) SetActivityResList(run.id, run.resources);
   model->InitFromServerData(run);

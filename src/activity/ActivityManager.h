@@ -19,19 +19,12 @@ class ActivityManager : public Manager<ActivityManager>, public ActivityResHotUp
   const std::vector<ActivityEntityBase*>& Models() const { return models_; }
   ActivityEntityBase* Find(std::string_view guid) const;
 
-  // The event that has a row in one of its lists, and that row. Throws std::out_of_range when none has.
-  //   auto [event, entry] = Owner(&ActivityInfo::entries, &ActivityInfo::Entry::key, "Dc_HomeWell");
-  template <class Row> std::pair<ActivityEntityBase*, const Row*> Owner(std::vector<Row> ActivityInfo::*list,
-                                                                        std::string_view Row::*column,
-                                                                        std::string_view name) const {
-    for (auto* model : models_)
-      for (auto& row : model->Info().*list)
-        if (row.*column == name) return {model, &row};
-    throw std::out_of_range("no live event has " + std::string(name));
-  }
+  // The event that has an entry or a poster, and that row. They throw std::out_of_range when none has.
+  std::pair<ActivityEntityBase*, const ActivityInfo::Entry*> OwnerOfEntry(std::string_view key) const;
+  std::pair<ActivityEntityBase*, const ActivityInfo::Poster*> OwnerOfPoster(std::string_view path) const;
 
   // --- The runs ---
-  // Asks the server, unless its last answer still holds. After a first answer it happens by itself too.
+  // Asks the server, unless its last answer still holds. It happens by itself too.
   void RequestActivityInfosFromServer();
   bool HasList() const { return hasList_; }
   void ForgetFetchTime() { fetchedAt_.reset(); }
@@ -54,10 +47,13 @@ class ActivityManager : public Manager<ActivityManager>, public ActivityResHotUp
   bool HasFreshAnswer() const;
   void OnAnswer(const Protocol::SGetResActivities& answer);
   void Take(const ActivityRun& run, bool isLastOfType);
+  void AskAgain();
 
   std::vector<ActivityEntityBase*> models_;
   Hooks<void()> onSecond_;
   std::map<std::string, std::tuple<std::int64_t, std::int64_t, std::int64_t, bool>> takenTimes_;  // by the run's id
   std::optional<double> fetchedAt_;                                                               // Clock::RealTime
   bool hasList_ = false;
+  bool hasAsked_ = false;  // the game has come far enough to want the list
+  bool isAsking_ = false;
 };

@@ -138,12 +138,13 @@ struct Hunt : ActivityOf<StorageTreasureHunt, OneRecord> {
                     .entries = {{kEntry, EntryPlace::Strip, "Activity/StripEntry"}},
                     .owns = {.itemType = MergeItemType::CatSwimming,
                              .resources = {kHammer},
-                             .products = {ShopProductType::TreasureHuntGift}}}) {
+                             .products = {ShopProductType::TreasureHuntGift}},
+                    .debug = {.category = "Hunt", .reset = {.name = "Reset"}, .end = {.name = "End"}}}) {
     Activities().Register(*this);
   }
   void OnPeriodBegun(StorageTreasureHunt& record) override { record.hammer = 1; }
   int GetRes(int) const override { return Saved().hammer; }
-  void ChangeRes(int, int by) override { Edit().hammer += by; }
+  void ChangeRes(int, int by, const ItemChangeReasonArgs&) override { Edit().hammer += by; }
   void OnItemUsed(int item, int cell) override { used += Format("{0}@{1} ", {item, cell}); }
   Delivery PurchaseSuccess(const Global::Shop&) override { return Delivery::Done; }
   Standings GetStandings() const override { return standings; }
@@ -171,11 +172,11 @@ TEST_F(Activity, AResourceOfItsOwnLivesInTheRecordAndLapsesWithTheNextRun) {
 
   Gain(hunt.kHammer, 2);
   for (auto& row : DebugRows::Instance().All())
-    if (row.category == hunt.Guid()) row.run();
+    if (row.category == "Hunt") row.run();
   Pass(1.1);
   EXPECT_EQ(Has(hunt.kHammer), 1) << "begun anew";
   Skip(10);
-  EXPECT_TRUE(hunt.IsOver());
+  EXPECT_TRUE(hunt.LeavesNoItems());
 }
 
 TEST_F(Activity, ItsItemsAreUsedWhileItRunsAndClearedAwayOnlyWhenItIsKnownToBeOver) {
@@ -368,7 +369,7 @@ TEST_F(ActivityOnline, TheListHoldsForThreeMinutesAndAnEndByHandPaysWhatIsOwed) 
   ASSERT_TRUE(Shows(kOwed));
   Tap("Root/Button");
   EXPECT_EQ(Has(Diamond), diamonds + 9);
-  EXPECT_FALSE(Rush().TryPayOwed());
+  EXPECT_FALSE(Rush().TryEnd());
 }
 
 TEST_F(ActivityOnline, AClockThatIsPutForwardOfflineWinsNothingTwice) {

@@ -11,8 +11,7 @@
 #include "merge/MergeNeighbours.h"
 #include "orders/OrderHooks.h"
 #include "story/MergeGuideLogic.h"
-#include "ui/UIManager.h"
-#include "ui/UIRoot.h"
+#include "ui/ServeWindow.h"
 #include "ui/WindowSamples.h"
 #include "ui/popups/AutoPopUIManager.h"
 
@@ -34,7 +33,7 @@ void OnWallet(std::string_view event, Callback<void(int, int)> hook) {
 void ConnectResource(LiveFeature& feature, int resource) {
   using Reason = const ItemChangeReasonArgs&;
   auto change = [&feature](int id, int by, Reason reason) {
-    Guarded("resource", [&] { feature.ChangeRes(id, by); });
+    Guarded("resource", [&] { feature.ChangeRes(id, by, reason); });
     GameBIManager::Instance().SendItemChangeEvent(id, by, static_cast<std::uint64_t>(feature.GetRes(id)), reason);
     RefreshBattlePassTasks(by < 0 ? TaskType::Consume : TaskType::GetRes, id, std::abs(by));
   };
@@ -53,53 +52,49 @@ void ConnectItems(LiveFeature& feature, MergeItemType own) {
     if (MergeConfigManager::Instance().GetItemConfig(item)->Type == own) feature.OnItemUsed(item, cell);
   };
   SceneHooks::Instance().onTransition += [&feature, own] {
-    if (feature.IsOver()) MergeManager::Instance().RemoveAllItemByType(own, MergeBoardEnum::Main);
+    if (feature.LeavesNoItems()) MergeManager::Instance().RemoveAllItemByType(own, MergeBoardEnum::Main);
   };
 }
 
 void ConnectProduct(LiveFeature& feature, ShopProductType type) {
-  StoreHooks::Instance().deliveries[type] = [&feature](const Purchase& paid) {
-    return feature.PrepareDelivery() ? feature.PurchaseSuccess(paid.row) : Delivery::Pending;
+  auto& store = StoreHooks::Instance();
+  store.deliveries[type] = [&feature](const Purchase& purchase) {
+    const bool isPrepared = feature.PrepareDelivery();
+    return isPrepared ? feature.PurchaseSuccess(purchase) : Delivery::Pending;
   };
+  store.onFailed += [&feature, type](const Purchase& purchase) {
+    if (purchase.row.ProductType == type) feature.PurchaseFailed(purchase);
+  };
+}
+
+// The orders of a slot have its number as their type.
+void ConnectOrderSlot(LiveFeature& feature, int slot) {
+  auto& orders = OrderHooks::Instance();
+  orders.creators[slot] += WhileListening(feature, &LiveFeature::NextOrder);
+  orders.hidesCards += [&feature, slot](int type) { return type == slot && !feature.ShowsOrder(); };
 }
 
 void AddEntry(ActivityEntityBase& event, const ActivityInfo::Entry& entry) {
   Entries().Add({.key = std::string(entry.key),
                  .place = entry.place,
-                 .path = [&entry] { return std::string(entry.path); },
-                 .type = &TypeOf<ActivityEntry>(),
+                 .path = [&] { return event.PathOf(entry.path); },
+                 .type = entry.type ? entry.type : &TypeOf<ActivityEntry>(),
                  .canCreate = [&] { return ActivityEntry::StateOf(event, entry).isShown; }});
   if (entry.place != EntryPlace::Strip || entry.guide == GuideTargetType::None) return;
-  MergeGuideLogic::Instance().checks += [&] {  // the step's position has the number of its target
-    return event.IsOpenForPlayer() &&
-           MergeGuideLogic::CheckEntry(entry.key, static_cast<GuideTriggerPosition>(entry.guide));
-  };
+  MergeGuideLogic::Instance().checks += [&] { return event.IsOpenForPlayer() && event.CheckEntryGuide(entry); };
 }
 
-// A step of the queue lasts while any window is open to which its first may lead.
 void AddPopups(ActivityEntityBase& event) {
   auto& info = event.Info();
-  AutoPopUIManager::Windows windows{info.mainWindow, info.leaderboard, UINameConst::UIPopupReward};
-  for (auto& poster : info.posters) windows.push_back(poster.path);
-  for (auto& popup : info.popups) windows.push_back(popup.path);
-
   auto& queue = AutoPopUIManager::Instance();
-  for (auto& popup : info.popups)
-    queue.Add(
-        popup.step, [&] { return event.TryPopup(popup.step); }, windows);
-  if (!info.owed.step.empty())
-    queue.Add(info.owed.step, {&event, &ActivityEntityBase::TryPayOwed}, {UINameConst::UIPopupActivityUnCollectReward});
-}
-
-// One controller serves windows of many names.
-void Serve(std::string_view window, const ComponentType& controller) {
-  UIWindows::Register(std::string(window.substr(window.rfind('/') + 1)) + "Controller", controller);
+  for (auto& popup : info.popups) queue.Add(popup.step, [&] { return event.TryPopup(popup.step); });
+  if (!info.owed.step.empty()) queue.Add(info.owed.step, [&] { return event.TryEnd(); });
 }
 
 void AddSample(const ActivityEntityBase& event, std::string_view window) {
   WindowSamples::Instance().Add(window, [&event, window] {
     ActivityManager::Instance().StartByHand(ActivityRun::Around(event.Guid(), 24, 72));
-    UIManager::Instance().OpenWindow(window);
+    event.Open(window);
   });
 }
 
@@ -123,7 +118,9 @@ void ActivityManager::Connect(LiveFeature& feature, const Belongings& owns) {
   orders.rewardFactors += WhileListening(feature, &LiveFeature::RewardFactor);
   orders.fillCard += WhileListening(feature, &LiveFeature::FillCard);
 
-  if (owns.orderSlot) orders.creators[*owns.orderSlot] += WhileListening(feature, &LiveFeature::NextOrder);
+  StoreHooks::Instance().addCells += {&feature, &LiveFeature::AddShopCells};
+
+  if (owns.orderSlot) ConnectOrderSlot(feature, *owns.orderSlot);
   if (owns.itemType) ConnectItems(feature, *owns.itemType);
   for (int resource : owns.resources) ConnectResource(feature, resource);
   for (auto type : owns.products) ConnectProduct(feature, type);
@@ -138,10 +135,10 @@ void ActivityManager::Register(ActivityEntityBase& model) {
   AddPopups(model);
   for (auto& entry : info.entries) AddEntry(model, entry);
   for (auto& poster : info.posters) {
-    Serve(poster.path, TypeOf<UIActivityPosterController>());
+    ServeWindow<UIActivityPosterController>(poster.path);
     AddSample(model, poster.path);
   }
-  if (!info.leaderboard.empty()) Serve(info.leaderboard, TypeOf<UIActivityLeaderboardController>());
+  if (!info.leaderboard.empty()) ServeWindow<UIActivityLeaderboardController>(info.leaderboard);
   for (auto window : {info.mainWindow, info.leaderboard})
     if (!window.empty()) AddSample(model, window);
 }

@@ -9,6 +9,7 @@
 
 enum class MergeItemType;
 enum class OrderStep;
+struct ItemChangeReasonArgs;
 struct MergeTap;
 struct OrderCardInfo;
 struct StorageOrderItem;
@@ -34,14 +35,14 @@ class LiveFeature : public Object {
 
   // --- Its own resources, which it keeps for the wallet. Always. ---
   virtual int GetRes(int /*id*/) const { return 0; }
-  virtual void ChangeRes(int /*id*/, int /*by*/) {}  // never to below 0
+  virtual void ChangeRes(int /*id*/, int /*by*/, const ItemChangeReasonArgs&) {}  // never to below 0
   virtual Ref<Node> FlyTarget(int /*id*/) const { return nullptr; }
 
   // --- Board ---
   virtual void OnPaidTap(MergeTap&) {}
   virtual bool WantsItem(int /*item*/) const { return false; }  // its cells get a mark
   virtual void OnItemUsed(int /*item*/, int /*cell*/) {}        // one of its own, which has left the cell
-  virtual bool IsOver() const { return false; }                 // always; its items are cleared away then
+  virtual bool LeavesNoItems() const { return false; }  // always; its items are cleared off the main board then
 
   // --- Orders ---
   virtual void OnOrderMade(StorageOrderItem&, int /*price*/) {}  // always: the order may be there when the event begins
@@ -52,10 +53,14 @@ class LiveFeature : public Object {
   virtual std::shared_ptr<StorageOrderItem> NextOrder(const std::shared_ptr<StorageOrderItem>& /*finished*/) {
     return nullptr;
   }
+  virtual bool ShowsOrder() const { return IsListening(); }  // always; without its card the order can't be handed in
 
   // --- Its own products. Always: what was paid is delivered after the end too. ---
   virtual bool PrepareDelivery() { return true; }  // false lets the payment wait
-  virtual Delivery PurchaseSuccess(const Global::Shop&) { return Delivery::Pending; }
+  // Looks up first and pays last. The origin names the run under which the payment began.
+  virtual Delivery PurchaseSuccess(const Purchase&) { return Delivery::Pending; }
+  virtual void PurchaseFailed(const Purchase&) {}
+  virtual void AddShopCells(Node& /*parent*/) {}  // whenever the shop fills its list of gems
 
   virtual void AddDebugRows() {}  // to DebugRows, once
 };

@@ -16,7 +16,6 @@
 #include "activity/treasurehunt/Register.h"
 #include "activity/watermelon/Register.h"
 #include "app/SceneHooks.h"
-#include "framework/DebugRows.h"
 
 namespace {
 
@@ -25,20 +24,22 @@ struct Folder {
   void (*listTables)(TableFamilies&);
 };
 
-// In the order in which the events hear the game.
+// In the order in which the events hear the game. It matters in three places: the shop shows the cells of piggy bank,
+// fish pond and passes in this order; the piggy bank hears of an order before conch music does; and cat swimming, which
+// may take the tapped cell, hears of a paid tap last.
 constexpr Folder kFolders[] = {
-    {&RegisterCardCollection, &ListCardCollectionTables},
+    {&RegisterPiggyBank, &ListPiggyBankTables},
+    {&RegisterFishPond, &ListFishPondTables},
     {&RegisterBattlePass, &ListBattlePassTables},
+    {&RegisterCardCollection, &ListCardCollectionTables},
     {&RegisterWatermelon, &ListWatermelonTables},
     {&RegisterCityRacing, &ListCityRacingTables},
     {&RegisterCoinCollect, &ListCoinCollectTables},
     {&RegisterCoinCompetition, &ListCoinCompetitionTables},
-    {&RegisterCatSwimming, &ListCatSwimmingTables},
-    {&RegisterConchMusic, &ListConchMusicTables},
     {&RegisterShootMouse, &ListShootMouseTables},
     {&RegisterTreasureHunt, &ListTreasureHuntTables},
-    {&RegisterFishPond, &ListFishPondTables},
-    {&RegisterPiggyBank, &ListPiggyBankTables},
+    {&RegisterCatSwimming, &ListCatSwimmingTables},
+    {&RegisterConchMusic, &ListConchMusicTables},
     {&RegisterOrderEvents, &ListOrderEventsTables},
     {&RegisterGifts, &ListGiftsTables},
 };
@@ -53,10 +54,6 @@ void RegisterActivities() {
     if (isLogin) ask();
   };
   scenes.onArriveHome += ask;
-  DebugRows::Category{"Live events"}.Command("Ask", "Ask the server", [ask] {
-    ActivityManager::Instance().ForgetFetchTime();
-    ask();
-  });
 
   for (auto& folder : kFolders) folder.registerIt();
 }

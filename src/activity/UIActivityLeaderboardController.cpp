@@ -31,7 +31,7 @@ void UIActivityLeaderboardController::PrivateAwake() {
 void UIActivityLeaderboardController::OnOpenWindow(const Args&) {
   if (!event_) {
     for (auto* event : ActivityManager::Instance().Models())
-      if (event->Info().leaderboard == WindowName()) event_ = event;
+      if (event->PathOf(event->Info().leaderboard) == WindowName()) event_ = event;
     event_->onChanged += {this, &UIActivityLeaderboardController::Refresh};
   }
   Refresh();

@@ -1,9 +1,11 @@
 #include "activity/UIActivityPosterController.h"
 
 #include "activity/ActivityManager.h"
-#include "ui/guide/Guide.h"
+#include "ui/CommonRewardItem.h"
 
-using Poster = ActivityInfo::Poster;
+namespace {
+constexpr std::size_t kPrizes = 3;
+}
 
 bool UIActivityPosterController::OnBack() {
   close->Click();
@@ -11,37 +13,46 @@ bool UIActivityPosterController::OnBack() {
 }
 
 void UIActivityPosterController::ClickUIMask() {
-  if (std::exchange(canClickMask, false)) Leave(Poster::AtEveryClosing);
+  if (!canClickMask) return;
+  canClickMask = false;
+  Leave(/*byButton=*/false);
 }
 
 void UIActivityPosterController::PrivateAwake() {
-  Bind(close, [this] { Leave(Poster::AtEveryClosing); });
-  Bind(play, [this] { Leave(Poster::AtItsButton); });
+  Bind(close, [this] { Leave(/*byButton=*/false); });
+  Bind(play, [this] { Leave(/*byButton=*/true); });
   Every(1, &UIActivityPosterController::Refresh, 1);
 }
 
 void UIActivityPosterController::OnOpenWindow(const Args&) {
-  std::tie(event_, row_) = ActivityManager::Instance().Owner(&ActivityInfo::posters, &Poster::path, WindowName());
+  std::tie(event_, row_) = ActivityManager::Instance().OwnerOfPoster(WindowName());
+  ShowPrizes();
   Refresh();
 }
 
 void UIActivityPosterController::Refresh() {
-  const bool isOpen = event_->IsOpenForPlayer();
-  remind->SetActive(event_->IsPreheating());
+  const bool tellsOfRun = !row_->isEnd && event_->IsOpenForPlayer();
+  remind->SetActive(tellsOfRun && event_->IsPreheating());
   start->SetActive(!remind->Active());
-  endsIn->GetNode()->Parent()->SetActive(isOpen);
+  endsIn->GetNode()->Parent()->SetActive(tellsOfRun);
   for (auto* text : {endsIn.get(), beginsIn.get()}) text->SetText(event_->CountDown());
-  if (isOpen)
-    event_->OnPosterSeen();
-  else if (row_->joins != Poster::Never)
+  if (tellsOfRun || row_->isEnd)
+    event_->OnPosterSeen(*row_);
+  else if (row_->joins != ActivityInfo::Poster::Never)
     AnimCloseWindow();
 }
 
-// The button joins wherever a closing would.
-void UIActivityPosterController::Leave(Poster::Joins how) {
-  if (row_->joins < how || !event_->IsRunning() || event_->IsJoined()) return AnimCloseWindow();
-  event_->Join();
-  AnimCloseWindow([event = event_, guide = row_->guide] {
-    if (!guide || !Tutorial().Trigger(*guide)) event->OpenWindow();
-  });
+void UIActivityPosterController::ShowPrizes() {
+  const auto rewards = event_->PrizesOf(*row_);
+  if (!rewards || !prizes) return;
+  for (std::size_t i = 0; i < kPrizes; ++i) {
+    const auto prize = prizes->Find(std::to_string(i + 1));
+    prize->SetActive(i < rewards->size());
+    if (prize->Active()) prize->GetOrAdd<CommonRewardItem>()->Init((*rewards)[i]);
+  }
+}
+
+void UIActivityPosterController::Leave(bool byButton) {
+  if (event_->LetsJoin(*row_, byButton) && !event_->IsJoined()) event_->Join();
+  AnimCloseWindow({event_, [event = event_, row = row_, byButton] { event->AfterPoster(*row, byButton); }});
 }

@@ -65,6 +65,9 @@ void MergeBoard::PrivateAwake() {
   bus.AddEventListener(EventEnum::MERGE_BORAD_REFRESH_ENERGY_TORREND, {this, &MergeBoard::RefreshGridsStatus});
   bus.AddEventListener(EventEnum::MERGE_BORAD_REFRESH_UNLIMITEDPRODUCT, {this, &MergeBoard::RefreshGridsStatus});
   boards_.onResetBuilding += {this, &MergeBoard::OnReset};
+  boards_.onBoardReset += {this, [this](int boardId) {
+                             if (boardId == boardID()) RefreshInitGrids();
+                           }};
   boards_.onLeaving += {this, &MergeBoard::Farewell};
   boards_.onClearAway += {this, &MergeBoard::RestoreInput};
 }
@@ -254,7 +257,7 @@ void MergeBoard::OnArrived(const Ref<MergeBoardItem>& view) {
 
 void MergeBoard::RefreshGridState(int index) {
   auto view = ViewAt(index);
-  if (!view || !IsOpen(index)) return;
+  if (!view || !IsOpen(index) || boardID() != MergeBoardEnum::Main) return;  // nothing is handed in from another board
   const int id = GetGridByIndex(index)->id;
   view->SetTaskStatus(MergeNeighbours::Instance().isOrdered(id), MergeNeighbours::Instance().isOrderComplete(id));
   view->SetGarageCleanupStatus(MergeNeighbours::Instance().isCollected.Any(id));

@@ -138,13 +138,14 @@ MergeManager::Counts MergeManager::GetCodeCountMap(bool includeBoard, bool inclu
   auto count = [&](const Item& item) {
     if (ignoreOrder || MergeNeighbours::Instance().isOrderItem(item.id)) ++counts[item.id];
   };
+  auto& board = *save_.mergeBoards[MergeBoardEnum::Main];
   if (includeBoard)
-    for (auto& item : Cells(currentBoard_))
+    for (auto& item : board.items)
       if (IsOpen(*item)) count(*item);
   if (includeCache)
-    for (auto& item : Current().rewards) count(*item);
+    for (auto& item : board.rewards) count(*item);
   if (includeBag)
-    for (auto& item : Current().bags) count(*item);
+    for (auto& item : board.bags) count(*item);
   return counts;
 }
 

@@ -12,6 +12,7 @@
 #include "merge/balloon/MergeMainBalloon.h"
 #include "merge/info/MergeResourceManager.h"
 #include "net/GameBIManager.h"
+#include "ui/Entries.h"
 #include "ui/UIManager.h"
 #include "ui/guide/Guide.h"
 
@@ -39,6 +40,9 @@ void MergeMainController::PrivateAwake() {
   back->onClick += {this, &MergeMainController::OnClickBackBtn};
   Tutorial().RegisterTarget(GuideTargetType::GetReward, rewardBtnTrans(), {.topLayers = {rewardBtnTrans()}});
   Tutorial().RegisterTarget(GuideTargetType::UnlockDeco, backTrans(), {.topLayers = {backTrans()}});
+  Entries().SetParent(EntryPlace::Board, boardEntries);
+  Entries().SetParent(EntryPlace::OverStrip, stripEntries);
+  Every(1, &MergeMainController::MakeEntries);
 
   auto& bus = EventDispatcher::Instance();
   bus.AddEventListener(EventEnum::MERGE_BOARD_DRAGIN, {this, &MergeMainController::OnDragIn});
@@ -71,6 +75,11 @@ Task<> MergeMainController::PlayAnimation(bool isAppear) {
 
 void MergeMainController::SetGuideMaskActive(bool isActive) {
   if (guideMask) guideMask->SetActive(isActive);
+}
+
+// Asking for entries makes those that have become due.
+void MergeMainController::MakeEntries() {
+  for (auto place : {EntryPlace::Board, EntryPlace::OverStrip}) Entries().GetDynamicEntries(place);
 }
 
 // --- Reward box ---

@@ -34,6 +34,7 @@ class MergeMainController : public UIWindowController {
  private:
   void RefreshRewards();
   void RefreshBag();
+  void MakeEntries();
   void OnBoardChanged(const CellChange* change);
   void OnDragIn(const BaseEvent& event);
   void OnDrop(const BaseEvent& event);
@@ -56,6 +57,7 @@ class MergeMainController : public UIWindowController {
   Part<Button> back{this, "Root/BottomGroup/BackBtn"};
   Part<Node> balloon{this, "BoxWithBalloon"};
   Part<Node> flyNode{this, "Root/FlyNode"};
+  Part<Node> boardEntries{this, "Root/PigBoxPoint"}, stripEntries{this, "Root/TaskList/BattlePass"};
   Part<Node> guideMask{this, "Root/GuideMask", Optional};
   Part<Animator> screen{this, "", Optional};
 

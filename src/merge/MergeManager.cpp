@@ -96,9 +96,12 @@ void MergeManager::AdaptBoard() {
   Refresh(MergeBoardEnum::Main);
 }
 
-void MergeManager::ClearMerBoard(int boardId) {
+void MergeManager::ResetBoard(int boardId) {
+  onClearAway(boardId);
   if (auto* board = GetStorageBoard(boardId)) ClearStorage(*board);
   counted_.reset();
+  MendBoard(boardId);
+  onBoardReset(boardId);
 }
 
 void MergeManager::SetStartGrid(int boardId, Callback<std::vector<Merge::BoardGrid>()> cells) {

@@ -67,7 +67,8 @@ class MergeManager : public Manager<MergeManager> {
   int MergeBoardID1() const { return currentBoard_; }
   // Begins the main board anew.
   void AdaptBoard();
-  void ClearMerBoard(int boardId);
+  void ResetBoard(int boardId);  // an event's board begins anew, also while it is shown
+  Event<int> onBoardReset;
   // A live event tells what stands on its board at the start.
   static void SetStartGrid(int boardId, Callback<std::vector<Merge::BoardGrid>()> cells);
 
@@ -255,7 +256,7 @@ class MergeManager : public Manager<MergeManager> {
   std::vector<int> GetBagItemIndex(Counts& needs, int boardId, BagType bag = BagType::Normal) const;
   // Takes the items from the cells, the bag and the VIP bag, or takes nothing and gives false.
   bool ConsumeRequirement(Counts needs, int boardId);
-  // On the current board, in its reward box and in its bag; order items alone unless told.
+  // On the main board, in its reward box and in its bag; order items alone unless told.
   Counts GetCodeCountMap(bool includeBoard, bool includeCache, bool includeBag, bool ignoreOrder = false) const;
   // The same order items by level; `filterId` leaves out a line.
   using Levels = std::vector<std::pair<int, std::vector<int>>>;

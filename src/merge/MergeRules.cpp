@@ -262,9 +262,8 @@ ResData MergeRules::Use(int index) {
       spend();
       boards_.AddUnlimitedProductTime(row->Value * 1000LL, boardId);
       break;
-    case MergeItemType::ButterFly: spend(); break;
     default:
-      if (!MergeNeighbours::Instance().takesItems.Any(row->Type)) break;
+      if (row->Type != MergeItemType::ButterFly && !MergeNeighbours::Instance().takesItems.Any(row->Type)) break;
       spend();
       MergeNeighbours::Instance().onItemTaken(row->Id, index);
   }

@@ -169,10 +169,12 @@ void BaseOrderController::RefreshCards() {
   if (gotComplete) Tutorial().CheckBoard();
 }
 
-// Gives each open order a card, and sends those away whose orders were withdrawn.
+// Gives each open order a card, and sends those away whose orders were withdrawn or are hidden.
 void BaseOrderController::FollowOrders(bool isAnimated) {
-  for (auto* card : Cards())
-    if (card != current_.get() && !Orders().Record().orders.Contains(card->Order())) Run(Leave(card, false));
+  for (auto* card : Cards()) {
+    const bool stays = Orders().Record().orders.Contains(card->Order()) && Orders().CanCreateOrderUI(card->Order()->type);
+    if (!stays && card != current_.get()) Run(Leave(card, false));
+  }
   if (!current_ && Cards().size() == cards_.size()) next_.clear();
   const auto before = cards_.size();
   for (auto& order : OrderList(Orders().CurrentOrders())) {

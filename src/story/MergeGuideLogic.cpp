@@ -36,10 +36,15 @@ void Lift(Target type, Ref<Node> node, const std::string& param = {}) {
   Tutorial().RegisterTarget(type, node, {.param = param, .topLayers = {node}});
 }
 
+// The "TriggerParam" of the steps that teach merging on a board.
+std::string MergeParamOf(const MergeBoard* board) {
+  return board && board->boardID() != kMain ? std::to_string(board->boardID()) : "";
+}
+
 // A deed counts also when the player was quicker than its step: those that wait for that one must come all the same.
-void Finish(Position position, Target deed, const std::string& item) {
+void Finish(Position position, Target deed, const std::string& item, const std::string& triggerParam = {}) {
   if (Tutorial().IsTargetTypeGuide(deed)) return Tutorial().FinishCurrent(deed, item);
-  auto* step = Tutorial().Match(position, position == Position::GetReward ? item : "");
+  auto* step = Tutorial().Match(position, triggerParam);
   if (step && GuideSubSystem::TargetOf(*step) == deed && step->FinishParam == item) Tutorial().ForceFinished(step->Id);
 }
 
@@ -50,9 +55,9 @@ bool CheckEnterMerge(MergeBoard&) { return Tutorial().Trigger(Position::EnterMer
 // Of the cells that are just like the goal, so that the hand has a short way and the hole shows little else.
 int NearestTwin(const MergeBoard& board, int from, int goal) {
   auto way = [&](int cell) { return (board.IndexToPosition(cell) - board.IndexToPosition(from)).Length(); };
-  const auto model = Boards().GetBoardItem(goal, kMain);
+  const auto model = Boards().GetBoardItem(goal, board.boardID());
   for (int cell = 0; cell < std::ssize(board.Grids()); ++cell) {
-    const auto item = Boards().GetBoardItem(cell, kMain);
+    const auto item = Boards().GetBoardItem(cell, board.boardID());
     if (cell != from && item->id == model->id() && item->state == model->state() && way(cell) < way(goal)) goal = cell;
   }
   return goal;
@@ -62,7 +67,7 @@ int NearestTwin(const MergeBoard& board, int from, int goal) {
 std::optional<std::pair<int, int>> FindPair(MergeBoard& board, const Global::Guide& step) {
   const int item = ToInt(step.FinishParam);
   auto holds = [&](int cell) { return ViewAt(board, cell) && ViewAt(board, cell)->id() == item; };
-  auto canMerge = [&](int from, int to) { return holds(from) && holds(to) && Boards().IsOpen(from, kMain); };
+  auto canMerge = [&](int from, int to) { return holds(from) && holds(to) && Boards().IsOpen(from, board.boardID()); };
   if (step.MergeStartIndex >= 1 && step.MergeEndIndex >= 1 && canMerge(step.MergeStartIndex, step.MergeEndIndex))
     return std::pair(step.MergeStartIndex, step.MergeEndIndex);
 
@@ -77,8 +82,9 @@ std::optional<std::pair<int, int>> FindPair(MergeBoard& board, const Global::Gui
 bool CheckMergeFinish(MergeBoard& board) {
   auto& tutorial = Tutorial();
   const bool isCurrent = tutorial.IsTargetTypeGuide(Target::MergeItem);
-  auto* step = isCurrent ? tutorial.CurrentConfig() : tutorial.Match(Position::MergeFinish);
-  if (step && GuideSubSystem::TargetOf(*step) != Target::MergeItem) return tutorial.Trigger(Position::MergeFinish);
+  const auto param = MergeParamOf(&board);
+  auto* step = isCurrent ? tutorial.CurrentConfig() : tutorial.Match(Position::MergeFinish, param);
+  if (step && GuideSubSystem::TargetOf(*step) != Target::MergeItem) return tutorial.Trigger(Position::MergeFinish, param);
   const auto pair = step ? FindPair(board, *step) : std::nullopt;
   if (!pair) {
     tutorial.ClearTarget(Target::MergeItem);
@@ -86,7 +92,7 @@ bool CheckMergeFinish(MergeBoard& board) {
     return false;
   }
   const auto [from, to] = *pair;
-  tutorial.Trigger(static_cast<Position>(step->TriggerPosition));
+  tutorial.Trigger(static_cast<Position>(step->TriggerPosition), param);
   if (step->AutoSetIndex || step->MergeStartIndex >= 1) tutorial.SetMergeIndexes(from, to);
   tutorial.RegisterTarget(Target::MergeItem, ViewAt(board, from)->GetNode(),
                           {.moveTo = {ViewAt(board, to)->GetNode()}});
@@ -257,13 +263,25 @@ void MergeGuideLogic::OnMoment(MergeNeighbours::Moment moment, int item) {
     tutorial.FinishCurrent(Target::ChoseItem, id);
     tutorial.FinishCurrent(Target::ChoseCdProduct);
   } else if (moment == Merged) {
-    Finish(Position::MergeFinish, Target::MergeItem, id);
+    Finish(Position::MergeFinish, Target::MergeItem, id, MergeParamOf(BoardOnShow()));
   } else if (moment == Produced) {
     Finish(Position::ProductFinish, Target::ProductBuild, id);
   } else if (moment == RewardTaken) {
-    Finish(Position::GetReward, Target::GetReward, id);
+    Finish(Position::GetReward, Target::GetReward, id, id);
   }
   CheckMergeGuide(moment == Released);
+}
+
+void MergeGuideLogic::TeachOn(Ref<MergeBoard> board) {
+  eventBoard_ = board;
+  if (Tutorial().IsTargetTypeGuide(Target::MergeItem)) Tutorial().CloseCurrent(true);  // its pair lies elsewhere
+  CheckMergeGuide(false);
+}
+
+MergeBoard* MergeGuideLogic::BoardOnShow() const {
+  if (eventBoard_) return eventBoard_.get();
+  auto* screen = MergeMainController::Instance();
+  return screen ? &screen->Board() : nullptr;
 }
 
 bool MergeGuideLogic::CheckEntry(std::string_view key, GuideTriggerPosition position) {
@@ -274,9 +292,15 @@ bool MergeGuideLogic::CheckEntry(std::string_view key, GuideTriggerPosition posi
 }
 
 void MergeGuideLogic::LateUpdate() {
-  if (!isDue_ || !Tutorial().isOn || SceneFsm::Instance().GetCurrSceneType() != StatusType::Game) return;
+  auto* board = BoardOnShow();
+  if (!isDue_ || !Tutorial().isOn || !board || board->activeIndex() >= 0) return;
+  if (eventBoard_) {
+    isDue_ = false;
+    CheckMergeFinish(*board);
+    return;
+  }
+  if (SceneFsm::Instance().GetCurrSceneType() != StatusType::Game) return;
   auto* screen = MergeMainController::Instance();
-  if (!screen || screen->Board().activeIndex() >= 0) return;
   isDue_ = false;
   RunChecks(screen->Board(), std::exchange(isOnlyRelease_, true));
 

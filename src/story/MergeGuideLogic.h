@@ -5,15 +5,18 @@
 // next one.
 //   MergeGuideLogic::Instance().checks += [] { return IsOpen() && MergeGuideLogic::CheckEntry("Dc_GameWell", kWell); };
 
+#include "merge/MergeBoard.h"
 #include "merge/MergeNeighbours.h"
 #include "ui/guide/Guide.h"
-
-class MergeBoard;
 
 class MergeGuideLogic : public Manager<MergeGuideLogic> {
  public:
   void CheckMergeGuide(bool isPointerUp);
   void OnMoment(MergeNeighbours::Moment moment, int item);
+  // An event's board is on show, or none any more. Meanwhile merges are all that is taught, and on that board: by the
+  // steps whose "TriggerParam" is the board's id.
+  void TeachOn(Ref<MergeBoard> board);
+  MergeBoard* BoardOnShow() const;  // that one, or else the main board; none before the merge screen is made
 
   // Of further features; they go before the board's own. True when a step is current for it.
   Hooks<bool()> checks;
@@ -30,6 +33,7 @@ class MergeGuideLogic : public Manager<MergeGuideLogic> {
 
   bool isDue_ = false, isOnlyRelease_ = true;
   const Global::Guide* found_ = nullptr;  // by the last run
+  Ref<MergeBoard> eventBoard_;
   TaskHandle hint_;
   Ref<Node> homeHand_;
 };

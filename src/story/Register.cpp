@@ -37,7 +37,7 @@ void TeachOnTheBoard() {
   guide.checkBoard = [] { MergeGuideLogic::Instance().CheckMergeGuide(false); };
   guide.isBoardFull = [] { return MergeManager::Instance().MergeBoardIsFull(MergeBoardEnum::Main); };
   guide.restoreInput = [] {
-    if (auto* screen = MergeMainController::Instance()) screen->Board().RestoreInput();
+    if (auto* board = MergeGuideLogic::Instance().BoardOnShow()) board->RestoreInput();
   };
   guide.pointAt = [](Node* target) {
     auto& prompts = MergePromptManager::Instance();

@@ -8,7 +8,13 @@
 
 #include "framework/Hook.h"
 
-enum class EntryPlace { HomeLeft, HomeRight, Strip, Board };
+enum class EntryPlace {
+  HomeLeft,
+  HomeRight,
+  Strip,
+  Board,      // a point at the right edge of the board, for what shows itself for a moment
+  OverStrip,  // an area that covers the order strip, likewise
+};
 
 struct ActivityDynamicEntry {
   std::string key;

@@ -18,8 +18,10 @@ void UIManager::Init() {
 }
 
 void UIManager::AddWindowMeta(std::string_view path, const WindowInfo& info) {
-  if (!FindWindowMeta(path)) table_[std::string(path)] = info;
+  if (!FindWindowMeta(path)) SetWindowMeta(path, info);
 }
+
+void UIManager::SetWindowMeta(std::string_view path, const WindowInfo& info) { table_[std::string(path)] = info; }
 
 const WindowInfo* UIManager::FindWindowMeta(std::string_view path) const {
   auto found = table_.find(std::string(path));

@@ -24,6 +24,7 @@ class UIManager : public Manager<UIManager> {
   void Init();
   // Adds a row unless the path has one.
   void AddWindowMeta(std::string_view path, const WindowInfo& info);
+  void SetWindowMeta(std::string_view path, const WindowInfo& info);  // adds or replaces the row
   const OrderedMap<std::string, WindowInfo>& Table() const { return table_; }
   const WindowInfo* FindWindowMeta(std::string_view path) const;
 

@@ -2,6 +2,7 @@
 
 #include "app/UserData.h"
 #include "economy/rewards/CommonRewardManager.h"
+#include "framework/DebugRows.h"
 #include "sdk/save/StorageManager.h"
 #include "sdk/storage/StorageHome.h"
 #include "ui/UINameConst.h"
@@ -13,12 +14,19 @@ ActivityInfo Row() {
           .unlock = FuncUnlockType::CoinCollect,
           .tables = &CoinCollectConfigManager::Instance(),
           .mainWindow = UINameConst::UICoinCollectMain,
-          .entries = {{"Dc_GameCoinCollect", EntryPlace::Strip, "Activity/CoinCollect/DynamicGame_CoinCollect"}},
+          .entries = {{.key = "Dc_GameCoinCollect",
+                       .place = EntryPlace::Strip,
+                       .path = "Activity/CoinCollect/DynamicGame_CoinCollect"}},
           .popups = {{.step = "CoinCollectModel.CanShowMainPopup",
                       .path = UINameConst::UICoinCollectMain,
                       .onceADay = "CoinCollect"}},
-          .owed = {"CoinCollectModel.CanShowUnCollectRewardsUI", ItemChangeReason::CoinrushMission,
-                   MergeEventType::MergeChangeReasonCoinrushMission}};
+          .owed = {.step = "CoinCollectModel.CanShowUnCollectRewardsUI",
+                   .reason = ItemChangeReason::CoinrushMission,
+                   .itemEvent = MergeEventType::MergeChangeReasonCoinrushMission},
+          .debug = {.category = "金币收集",
+                    .reset = {.name = "ResetCoinRush", .label = "重置金币收集"},
+                    .end = {.name = "CoinRushSetEnd", .label = "活动倒计时10秒"},
+                    .console = {.name = "Console_CoinCollect", .label = "控制台输出", .closes = false}}};
 }
 
 }  // namespace
@@ -51,6 +59,22 @@ void CoinCollectModel::CollectLastReward() {
   CommonRewardManager::Instance().PopCommonReward(FinialRewards(), Info().owed.reason);
   GameBIManager::Instance().SendMergeEvent(FinialRewards(), Info().owed.itemEvent);
   onChanged();
+}
+
+// A tester names a resource and an amount, and has them counted as spent or as gained.
+void CoinCollectModel::AddDebugRows() {
+  ActivityOf::AddDebugRows();
+  const DebugRows::Category page{std::string(Info().debug.category)};
+  const auto id = page.Input<int>("CoinRushCollectType", "类型");
+  const auto count = page.Input<int>("CoinRushCollectCount", "数量");
+  auto spend = [=, this] {
+    if (IsListening()) OnSpent(*id, *count);
+  };
+  auto gain = [=, this] {
+    if (IsListening()) OnGained(*id, *count);
+  };
+  page.Command("CoinRushConsume", "消耗", {this, spend});
+  page.Command("CoinRushAddRes", "获得", {this, gain});
 }
 
 // --- Counting ---

@@ -20,6 +20,7 @@ class CoinCollectModel : public ActivityOf<StorageCoinCollect>, public Singleton
   std::vector<ResData> FinialRewards() const;
 
   void CollectLastReward();  // once all tasks are done, and until the end
+  void AddDebugRows() override;
 
   // The wallet tells these by itself.
   void OnGained(int id, int count) override { Count(Edit().targetCollectState, id, count); }

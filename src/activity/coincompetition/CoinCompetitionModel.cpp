@@ -24,17 +24,28 @@ ActivityInfo Row() {
       .tables = &CoinCompetitionConfigManager::Instance(),
       .showsPreheat = true,
       .mainWindow = main,
-      .entries = {{"Dc_HomeCoinCompetition", EntryPlace::HomeLeft,
-                   "Activity/CoinCompetition/DynamicHome_CoinCompetition", GuideTargetType::CoinCompetitionStart},
-                  {"Dc_GameCoinCompetition", EntryPlace::Strip, "Activity/CoinCompetition/DynamicGame_CoinCompetition",
-                   GuideTargetType::CoinCompetitionTask, 1.5}},
-      .posters = {{start, ActivityInfo::Poster::AtEveryClosing, GuideTriggerPosition::CoinCompetitionStart}},
-      .popups = {{step, start, Phase::Preheat, Popup::Everybody, "CoinCompetitionPreheating"},
-                 {step, start, Phase::Running, Popup::NotJoined, daily},
-                 {step, main, Phase::Running, Popup::Joined, daily}},
-      .owed = {"CoinCompetitionModel.CanShowUnCollectRewardsUI", ItemChangeReason::MissionNormal,
-               MergeEventType::MergeChangeReasonMissionNormal},
-      .guides = {510, 511, 512, 513}};
+      .entries = {{.key = "Dc_HomeCoinCompetition",
+                   .place = EntryPlace::HomeLeft,
+                   .path = "Activity/CoinCompetition/DynamicHome_CoinCompetition",
+                   .guide = GuideTargetType::CoinCompetitionStart},
+                  {.key = "Dc_GameCoinCompetition",
+                   .place = EntryPlace::Strip,
+                   .path = "Activity/CoinCompetition/DynamicGame_CoinCompetition",
+                   .guide = GuideTargetType::CoinCompetitionTask,
+                   .countSeconds = 1.5}},
+      .posters = {{.path = start,
+                   .joins = ActivityInfo::Poster::AtEveryClosing,
+                   .guide = GuideTriggerPosition::CoinCompetitionStart}},
+      .popups = {{.step = step, .path = start, .phase = Phase::Preheat, .onceADay = "CoinCompetitionPreheating"},
+                 {.step = step, .path = start, .audience = Popup::NotJoined, .onceADay = daily},
+                 {.step = step, .path = main, .audience = Popup::Joined, .onceADay = daily}},
+      .owed = {.step = "CoinCompetitionModel.CanShowUnCollectRewardsUI",
+               .reason = ItemChangeReason::MissionNormal,
+               .itemEvent = MergeEventType::MergeChangeReasonMissionNormal},
+      .guides = {510, 511, 512, 513, 514, 553, 554, 555, 556},
+      .debug = {.category = "金币挑战",
+                .reset = {.name = "RestCoinCompetition", .label = "重置金币挑战", .closes = false},
+                .end = {.name = "CoinCompetitionSetEnd", .label = "倒计时10秒"}}};
 }
 
 void Report(const CoinCompetition::Reward& level) {
@@ -131,7 +142,12 @@ void CoinCompetitionModel::Clear() {
 
 void CoinCompetitionModel::AddDebugRows() {
   ActivityOf::AddDebugRows();
-  DebugRows::Category{std::string(Guid())}.Command("Score", "Score 100", {this, [this] { AddScore(100); }});
+  const DebugRows::Category page{std::string(Info().debug.category)};
+  const auto score = page.Input<int>("Store", "分数");
+  auto add = [=, this] {
+    if (HasRecord()) AddScore(*score);
+  };
+  page.Command("AddCoinCompetition", "金币挑战ADD", {this, add});
 }
 
 // --- Hooks ---
@@ -172,7 +188,7 @@ void CoinCompetitionModel::OnPhase(Phase before, Phase now) {
   AutoPopUIManager::Instance().PopCustomUI({this, tell}, {Info().mainWindow});
 }
 
-void CoinCompetitionModel::OnPosterSeen() {
+void CoinCompetitionModel::OnPosterSeen(const Poster&) {
   if (IsPreheating()) Edit().isShowPreheat = true;
 }
 

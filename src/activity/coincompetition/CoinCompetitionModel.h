@@ -38,7 +38,7 @@ class CoinCompetitionModel : public ActivityOf<StorageCoinCompetition>, public S
   void OnOwedPaid(StorageCoinCompetition& record) override;
   int PreheatHours() const override;
   void OnPhase(Phase before, Phase now) override;
-  void OnPosterSeen() override;
+  void OnPosterSeen(const Poster&) override;
   EntryState Entry(const ActivityInfo::Entry& entry) const override;
   void OnEntryClaim() override;
 

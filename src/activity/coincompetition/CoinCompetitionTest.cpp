@@ -177,7 +177,7 @@ TEST_F(CoinCompetitionTest, WhatWasNotClaimedIsPaidOnceAfterTheEnd) {
   GoIn();
   ComeHome();
   ASSERT_TRUE(Shows(kOwed)) << "it wasn't collected";
-  EXPECT_FALSE(Model().TryPayOwed());
+  EXPECT_FALSE(Model().TryEnd());
   EXPECT_EQ(Has(Diamond), diamonds + 1);
   const int energy = Has(Energy);
   Tap("Root/Button");

@@ -1,5 +1,6 @@
 #include "ui/popups/AutoPopUIManager.h"
 
+#include "app/SceneFsm.h"
 #include "ui/UIManager.h"
 #include "ui/guide/Guide.h"
 
@@ -30,26 +31,43 @@ struct Moment {
 // By AutoType.
 const std::array<Moment, 4>& Moments() {
   static const Names catSwimming{"UIPopupCatSwimmingEndController.CanShowUI", "UICatSwimmingStartController.CanShowUI"};
-  static const Names firstEvents =
-      Join({catSwimming,
-            {"CoinCollectModel.CanShowUnCollectRewardsUI", "CoinCollectModel.CanShowMainPopup",
-             "UIPopupFishPondCleanupStartController.CanShowUI"}});
-  static const Names atHome = Join(
-      {firstEvents,
-       BattlePasses(),
-       {"IcebreakingPackModel.CanShowUI", "UIPopupNewbieGiftController.CanShowUIBackHome",
-        "UIDailyBonusController.CanShowUI", "PigBankModel.CanShow", "UINewDailyGiftController.CanShowUI",
-        "UIDailyRVController.CanShowUI", "MultipleGiftModel.CanShowUI", "UIPopupGiftBagSendOneController.CanShowUI",
-        "CardBookActivityModel.CanShowStart", "CoinCompetitionModel.CanShowUnCollectRewardsUI",
-        "CoinCompetitionModel.CanShowUI", "CityRacingModel.CanShowUnCollectRewardsUI",
-        "CityRacingModel.CanShowPreheatPopupEachDay", "CityRacingModel.CanAutoShowStartPopup",
-        "UIConchMusicMainController.CanShowUI", "UIGiftBagLinkController.CanShowUI", "ShootMouseModel.CanShowUI"}});
+  static const Names firstEvents{"CoinCollectModel.CanShowUnCollectRewardsUI", "CoinCollectModel.CanShowMainPopup",
+                                 "UIPopupFishPondCleanupStartController.CanShowUI"};
+  static const Names atHome = Join({{"UIPopupCatSwimmingEndController.CanShowUI",
+                                     "CatSwimmingLeaderBoardModel.CanShowUnCollectRewardsUI",
+                                     "ConchMusicLeaderBoardModel.CanShowUnCollectRewardsUI",
+                                     "UICatSwimmingStartController.CanShowUI"},
+                                    firstEvents,
+                                    BattlePasses(),
+                                    {"IcebreakingPackModel.CanShowUI",
+                                     "UIPopupNewbieGiftController.CanShowUIBackHome",
+                                     "UIDailyBonusController.CanShowUI",
+                                     "PigBankModel.CanShow",
+                                     "UINewDailyGiftController.CanShowUI",
+                                     "UIDailyRVController.CanShowUI",
+                                     "MultipleGiftModel.CanShowUI",
+                                     "UIPopupGiftBagSendOneController.CanShowUI",
+                                     "CardBookActivityModel.CanShowStart",
+                                     "CoinCompetitionModel.CanShowUnCollectRewardsUI",
+                                     "CoinCompetitionModel.CanShowUI",
+                                     "CityRacingModel.CanShowUnCollectRewardsUI",
+                                     "CityRacingModel.CanShowPreheatPopupEachDay",
+                                     "CityRacingModel.CanAutoShowStartPopup",
+                                     "ConchMusicModel.CanShowUnCollectRewardsUI",
+                                     "UIConchMusicMainController.CanShowUI",
+                                     "UIGiftBagLinkController.CanShowUI",
+                                     "TreasureHuntModel.CanShowUI",
+                                     "ShootMouseModel.CanShowUI",
+                                     "SummerWatermelonModel.CanShowUnCollectRewardsUI",
+                                     "SummerWatermelonModel.CanShowStartView",
+                                     "SummerWatermelonModel.CanShowPackagePopupEachDay"}});
   static const std::array<Moment, 4> moments{{
       {1, atHome},
       {1, Join({Names{"EnergyTorrentModel.CanShowUI", "LimitTimeOrderModel.CanShowJoin"}, catSwimming,
                 Names{"LimitOrderLineModel.CanShowJoin", "CrazeOrderModel.CanShowJoin"}})},
       {2, Join({Names{"IcebreakingPackModel.CanShowUI", "UINewDailyGiftController.CanShowUI"},
                 BattlePasses(),
+                catSwimming,
                 firstEvents,
                 {"CardBookActivityModel.CanShowStart", "CoinCompetitionModel.CanShowUI",
                  "UIConchMusicMainController.CanShowUI", "ShootMouseModel.CanShowUI"}})},
@@ -62,13 +80,24 @@ bool HasPlace(std::string_view name) {
   return std::ranges::any_of(Moments(), [&](auto& moment) { return std::ranges::count(moment.order, name) > 0; });
 }
 
+// A popup's button may have sent the player to the board.
+bool HasLeftHome(AutoType walk) {
+  return walk != AutoType::EnterGame && SceneFsm::Instance().GetHeadingSceneType() == StatusType::Game;
+}
+
 }  // namespace
 
 void AutoPopUIManager::Add(std::string_view name, Callback<bool()> test, const Windows& windows) {
+  Add(name, [test, paths = Paths(windows.begin(), windows.end())]() -> std::optional<Paths> {
+    const bool hasOpened = test();
+    if (!hasOpened) return std::nullopt;
+    return paths;
+  });
+}
+
+void AutoPopUIManager::Add(std::string_view name, Callback<std::optional<Paths>()> test) {
   if (!HasPlace(name)) return Log::Error("The popup {0} has no place in any order", name);
-  auto& popUp = popUps_[std::string(name)];
-  popUp.open = std::move(test);
-  popUp.windows.assign(windows.begin(), windows.end());
+  popUps_[std::string(name)] = std::move(test);
 }
 
 Task<> AutoPopUIManager::AutoPopUILogic(AutoType type, Callback<void()> action) {
@@ -78,9 +107,10 @@ Task<> AutoPopUIManager::AutoPopUILogic(AutoType type, Callback<void()> action) 
 }
 
 void AutoPopUIManager::PopCustomUI(Callback<void()> open, const Windows& windows) {
-  auto& popUp = custom_.emplace_back();
-  popUp.open = [open] { return open(), true; };
-  popUp.windows.assign(windows.begin(), windows.end());
+  custom_.emplace_back([open, paths = Paths(windows.begin(), windows.end())]() -> std::optional<Paths> {
+    open();
+    return paths;
+  });
   if (!running_.Running()) running_ = Run(ShowCustomPopUps());
 }
 
@@ -97,7 +127,7 @@ Task<> AutoPopUIManager::Walk(AutoType type, Callback<void()> action) {
   int shown = 0;
   for (auto& name : moment.order) {
     co_await ShowCustomPopUps();
-    if (shown == moment.limit || Tutorial().IsShowingGuide()) break;
+    if (shown == moment.limit || Tutorial().IsShowingGuide() || HasLeftHome(type)) break;
     const auto found = popUps_.find(name);
     if (found == popUps_.end() || !Open(found->second)) continue;
     ++shown;
@@ -130,7 +160,7 @@ Task<> AutoPopUIManager::UntilClosed() {
 }
 
 bool AutoPopUIManager::Open(const PopUp& popUp) {
-  if (!popUp.open()) return false;
-  open_ = popUp.windows;
-  return true;
+  const auto windows = Hook<std::optional<Paths>()>::Ask(popUp);
+  if (windows) open_ = *windows;
+  return windows.has_value();
 }

@@ -3,7 +3,7 @@
 // in one table, by name; a feature adds the test for its name.
 //   AutoPopUIManager::Instance().Add("WellModel.CanShowUI", {&well, &WellModel::CanShowUI}, {"Well/UIWell"});
 // A test opens its window itself and answers true, or changes nothing and answers false. A step of the tutorial ends
-// every walk.
+// every walk, and leaving for the board ends those of the home screen.
 
 #include "framework/Hook.h"
 
@@ -12,9 +12,12 @@ enum class AutoType { Login, EnterGame, LevelUp, BackHome };
 class AutoPopUIManager : public Manager<AutoPopUIManager> {
  public:
   using Windows = std::vector<std::string_view>;  // a popup counts as open while any of them is
+  using Paths = std::vector<std::string>;
 
   // A name that stands in no moment's order is logged.
   void Add(std::string_view name, Callback<bool()> test, const Windows& windows);
+  // For a popup whose windows are known only when it opens: the test answers with them, or with nothing.
+  void Add(std::string_view name, Callback<std::optional<Paths>()> test);
   // Walks the moment's list and then calls the action. A later walk takes the place of this one and of its action.
   Task<> AutoPopUILogic(AutoType type, Callback<void()> action = {});
   // A popup that is shown once, as soon as no other is: between those of a walk, or by itself.
@@ -22,11 +25,8 @@ class AutoPopUIManager : public Manager<AutoPopUIManager> {
   void Clear();  // ends what is under way and forgets what waits
 
  private:
-  using Paths = std::vector<std::string>;
-  struct PopUp {
-    Hook<bool()> open;
-    Paths windows;
-  };
+  using PopUp = Callback<std::optional<Paths>()>;
+
   Task<> Walk(AutoType type, Callback<void()> action);
   Task<> ShowCustomPopUps();
   Task<> UntilClosed();
