@@ -6,6 +6,7 @@
 #include "config/tables/Table.h"
 #include "economy/flights/FlyGameObjectManager.h"
 #include "economy/rewards/CommonRewardManager.h"
+#include "engine/core/ServerClock.h"
 #include "framework/DebugRows.h"
 #include "framework/helpers/CommonUtils.h"
 #include "orders/BaseOrderController.h"
@@ -15,7 +16,6 @@
 #include "ui/UIManager.h"
 #include "ui/guide/Guide.h"
 #include "ui/popups/AutoPopUIManager.h"
-#include "engine/core/ServerClock.h"
 
 namespace {
 
@@ -334,8 +334,8 @@ void ActivityEntityBase::AddDebugRows() {
 }
 
 void ActivityEntityBase::LogState() const {
-  Log::Note("界面 {0}", PathOf(info_.mainWindow));  // window
-  Log::Note("活动GUID {0}", Guid());  // type
+  Log::Note("界面 {0}", PathOf(info_.mainWindow));                      // window
+  Log::Note("活动GUID {0}", Guid());                                    // type
   Log::Note("活动是否开启 {0}", FunctionUnlock::IsOpen(info_.unlock));  // whether the player has its level
-  Log::Note("获取到服务器信息 {0}", RecordAsJson());  // record
+  Log::Note("获取到服务器信息 {0}", RecordAsJson());                    // record
 }

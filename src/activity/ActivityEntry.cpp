@@ -37,8 +37,7 @@ void ActivityEntry::UpdateUI() {
 }
 
 void ActivityEntry::PrivateAwake() {
-  std::tie(event_, row_) =
-      ActivityManager::Instance().OwnerOfEntry(GetNode()->Name());
+  std::tie(event_, row_) = ActivityManager::Instance().OwnerOfEntry(GetNode()->Name());
   event_->onChanged += {this, &ActivityEntry::UpdateUI};
   Bind(claim, [this] {
     FinishGuide();
@@ -63,7 +62,8 @@ void ActivityEntry::FinishGuide() const {
 
 void ActivityEntry::ShowTexts() {
   auto time = event_->CountDown();
-  if (state_.endsAt) time = CommonUtils::FormatLongToTimeStr(std::max<std::int64_t>(0, *state_.endsAt - Clock::ServerMs()));
+  if (state_.endsAt)
+    time = CommonUtils::FormatLongToTimeStr(std::max<std::int64_t>(0, *state_.endsAt - Clock::ServerMs()));
   for (auto* text : {tag.get(), timeLeft.get()})
     if (text) text->SetText(state_.text.empty() ? time : state_.text);
 

@@ -49,7 +49,8 @@ std::pair<ActivityEntityBase*, const ActivityInfo::Entry*> ActivityManager::Owne
   throw std::out_of_range("no live event has the entry " + std::string(key));
 }
 
-std::pair<ActivityEntityBase*, const ActivityInfo::Poster*> ActivityManager::OwnerOfPoster(std::string_view path) const {
+std::pair<ActivityEntityBase*, const ActivityInfo::Poster*> ActivityManager::OwnerOfPoster(
+    std::string_view path) const {
   for (auto* model : models_)
     for (auto& poster : model->Info().posters)
       if (poster.path == path || model->PathOf(poster.path) == path) return {model, &poster};

@@ -91,9 +91,9 @@ template <class Record, template <class> class Place = RecordForEachRun> class A
 
  protected:
   ActivityOf(auto& inSave, ActivityInfo info) : ActivityEntityBase(std::move(info)), place_{inSave} {
-    static_assert(!kHasMany || requires(Record record) { record.endTime; } ||
-                      requires(Record record) { record.activityEndTime; },
-                  "a record without the time of its end would never be released");
+    static_assert(
+        !kHasMany || requires(Record record) { record.endTime; } || requires(Record record) { record.activityEndTime; },
+        "a record without the time of its end would never be released");
   }
 
   // That of the current run, made if the save lacks it. Throws std::logic_error while no run is known.

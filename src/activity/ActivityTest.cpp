@@ -146,7 +146,7 @@ struct Hunt : ActivityOf<StorageTreasureHunt, OneRecord> {
   int GetRes(int) const override { return Saved().hammer; }
   void ChangeRes(int, int by, const ItemChangeReasonArgs&) override { Edit().hammer += by; }
   void OnItemUsed(int item, int cell) override { used += Format("{0}@{1} ", {item, cell}); }
-  Delivery PurchaseSuccess(const Global::Shop&) override { return Delivery::Done; }
+  Delivery PurchaseSuccess(const Purchase&) override { return Delivery::Done; }
   Standings GetStandings() const override { return standings; }
   void CollectRank(Callback<void()> shown) override { standings.canCollect = false, shown(); }
 

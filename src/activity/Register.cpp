@@ -28,20 +28,13 @@ struct Folder {
 // fish pond and passes in this order; the piggy bank hears of an order before conch music does; and cat swimming, which
 // may take the tapped cell, hears of a paid tap last.
 constexpr Folder kFolders[] = {
-    {&RegisterPiggyBank, &ListPiggyBankTables},
-    {&RegisterFishPond, &ListFishPondTables},
-    {&RegisterBattlePass, &ListBattlePassTables},
-    {&RegisterCardCollection, &ListCardCollectionTables},
-    {&RegisterWatermelon, &ListWatermelonTables},
-    {&RegisterCityRacing, &ListCityRacingTables},
-    {&RegisterCoinCollect, &ListCoinCollectTables},
-    {&RegisterCoinCompetition, &ListCoinCompetitionTables},
-    {&RegisterShootMouse, &ListShootMouseTables},
-    {&RegisterTreasureHunt, &ListTreasureHuntTables},
-    {&RegisterCatSwimming, &ListCatSwimmingTables},
-    {&RegisterConchMusic, &ListConchMusicTables},
-    {&RegisterOrderEvents, &ListOrderEventsTables},
-    {&RegisterGifts, &ListGiftsTables},
+    {&RegisterPiggyBank, &ListPiggyBankTables},     {&RegisterFishPond, &ListFishPondTables},
+    {&RegisterBattlePass, &ListBattlePassTables},   {&RegisterCardCollection, &ListCardCollectionTables},
+    {&RegisterWatermelon, &ListWatermelonTables},   {&RegisterCityRacing, &ListCityRacingTables},
+    {&RegisterCoinCollect, &ListCoinCollectTables}, {&RegisterCoinCompetition, &ListCoinCompetitionTables},
+    {&RegisterShootMouse, &ListShootMouseTables},   {&RegisterTreasureHunt, &ListTreasureHuntTables},
+    {&RegisterCatSwimming, &ListCatSwimmingTables}, {&RegisterConchMusic, &ListConchMusicTables},
+    {&RegisterOrderEvents, &ListOrderEventsTables}, {&RegisterGifts, &ListGiftsTables},
 };
 
 }  // namespace

@@ -1,7 +1,8 @@
 #pragma once
 // UIActivityPosterController shows every window of a live event that is nothing but picture, text and time: start,
-// preview, help and end. The event's template is an "Activity/Poster" or "Activity/EndPoster" with its own picture and words, and its row says
-// whether the window lets the player join. During the preheat a count-down stands in the button's place.
+// preview, help and end. The event's template is an "Activity/Poster" or "Activity/EndPoster" with its own picture and
+// words, and its row says whether the window lets the player join. During the preheat a count-down stands in the
+// button's place.
 
 #include "activity/ActivityEntityBase.h"
 #include "ui/UIWindow.h"

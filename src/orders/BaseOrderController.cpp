@@ -172,7 +172,8 @@ void BaseOrderController::RefreshCards() {
 // Gives each open order a card, and sends those away whose orders were withdrawn or are hidden.
 void BaseOrderController::FollowOrders(bool isAnimated) {
   for (auto* card : Cards()) {
-    const bool stays = Orders().Record().orders.Contains(card->Order()) && Orders().CanCreateOrderUI(card->Order()->type);
+    const bool stays =
+        Orders().Record().orders.Contains(card->Order()) && Orders().CanCreateOrderUI(card->Order()->type);
     if (!stays && card != current_.get()) Run(Leave(card, false));
   }
   if (!current_ && Cards().size() == cards_.size()) next_.clear();

@@ -84,7 +84,8 @@ bool CheckMergeFinish(MergeBoard& board) {
   const bool isCurrent = tutorial.IsTargetTypeGuide(Target::MergeItem);
   const auto param = MergeParamOf(&board);
   auto* step = isCurrent ? tutorial.CurrentConfig() : tutorial.Match(Position::MergeFinish, param);
-  if (step && GuideSubSystem::TargetOf(*step) != Target::MergeItem) return tutorial.Trigger(Position::MergeFinish, param);
+  if (step && GuideSubSystem::TargetOf(*step) != Target::MergeItem)
+    return tutorial.Trigger(Position::MergeFinish, param);
   const auto pair = step ? FindPair(board, *step) : std::nullopt;
   if (!pair) {
     tutorial.ClearTarget(Target::MergeItem);
