@@ -10,6 +10,7 @@
 #include "activity/conchmusic/Register.h"
 #include "activity/fishpond/Register.h"
 #include "activity/gifts/Register.h"
+#include "activity/kit/Register.h"
 #include "activity/orderevents/Register.h"
 #include "activity/piggybank/Register.h"
 #include "activity/shootmouse/Register.h"
@@ -48,6 +49,7 @@ void RegisterActivities() {
   };
   scenes.onArriveHome += ask;
 
+  RegisterActivityKit();
   for (auto& folder : kFolders) folder.registerIt();
 }
 

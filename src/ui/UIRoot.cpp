@@ -5,6 +5,7 @@
 #include "engine/draw/Screen.h"
 #include "framework/helpers/CommonUtils.h"
 #include "ui/UIWindow.h"
+#include "ui/WindowShades.h"
 
 namespace {
 
@@ -74,6 +75,7 @@ void UIRoot::InitImmediately() {
   GetNode()->Add<Canvas>();
   windows_ = Node::Create("Windows", GetNode());
   windows_->Stretch();
+  Node::Create("Shades", GetNode())->Add<WindowShades>();
   effects_ = AddLayer(GetNode(), "EffectRoot", kEffectOrder);
   guide_ = AddLayer(GetNode(), "GuideRoot", kGuideOrder);
   blackMask_ = AddLayer(GetNode(), "BlackMask", kBlackMaskOrder);

@@ -1,5 +1,6 @@
 #include "activity/coincompetition/CoinCompetitionModel.h"
 
+#include "activity/kit/ScoreLadder.h"
 #include "app/CoolingTimeManager.h"
 #include "app/SceneFsm.h"
 #include "app/UserData.h"
@@ -75,9 +76,7 @@ auto CoinCompetitionModel::GetCurrentReward() const -> const Level* {
 }
 
 Progress CoinCompetitionModel::ProgressIn(const Level& level) const {
-  auto* before = Levels().Find(level.Id - 1);
-  const int from = before ? before->Score : 0;
-  return {.have = std::max(0, LandedScore() - from), .need = level.Score - from, .stage = level.Id};
+  return ScoreLadder(Levels()).In(NumberOf(level), LandedScore());
 }
 
 bool CoinCompetitionModel::IsCanClaim() const {

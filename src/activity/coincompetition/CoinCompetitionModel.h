@@ -16,6 +16,7 @@ class CoinCompetitionModel : public ActivityOf<StorageCoinCompetition>, public S
   const Table<Level>& Levels() const { return CoinCompetitionConfigManager::Instance().CoinCompetitionRewardList; }
   const Level* GetCurrentReward() const;          // the first that isn't claimed, else the last; none without levels
   Progress ProgressIn(const Level& level) const;  // from the level before it; may be more than it needs
+  int NumberOf(const Level& level) const { return static_cast<int>(&level - Levels().begin()) + 1; }
   bool IsClaimed(const Level& level) const { return Saved().reward.Contains(level.Id); }
   bool IsCanClaim() const;
   bool IsExchangeAll() const;

@@ -2,6 +2,7 @@
 #include "activity/coincompetition/CoinCompetitionModel.h"
 #include "app/SceneFsm.h"
 #include "config/tables/GlobalConfigManager.h"
+#include "engine/ui/GrayWhileDeaf.h"
 #include "merge/MergeMainController.h"
 #include "ui/UIManager.h"
 #include "ui/guide/Guide.h"
@@ -127,6 +128,28 @@ TEST_F(CoinCompetitionTest, CoinsThatAreStillFlyingCountWhenTheGameIsClosed) {
   EXPECT_EQ(Widget(), "120/100");
 }
 
+TEST_F(CoinCompetitionTest, AClaimChangesTickBarAndButtonAtOnceAndTheButtonIsGrayUntilItHearsAgain) {
+  Join();
+  Gain(Coin, 120);
+  Pass(1.3);
+  Open(kMain);
+  Pass(0.6);
+  const auto button = Find("Root/Button")->Get<GrayWhileDeaf>();
+  const auto claim = TextAt("Root/Button/Text");
+  Press("Root/Button");
+  EXPECT_TRUE(Find("Root/RewardGroup/Viewport/Content/Level0/Tick")->Active());
+  EXPECT_EQ(TextAt("Root/Slider/Text"), "20/200");
+  EXPECT_NE(TextAt("Root/Button/Text"), claim);
+
+  Pass(1.1);
+  Press("Root/getRward");
+  Pass(0.3);
+  EXPECT_TRUE(button->IsGray()) << "while the rewards fly";
+  ASSERT_TRUE(PassUntil([&] { return !button->IsGray(); }));
+  Tap("Root/Button");
+  EXPECT_FALSE(Shows(kMain));
+}
+
 TEST_F(CoinCompetitionTest, TheChallengeUnlocksOnceAndItsRewardEndsTheCompetition) {
   Join();
   Gain(Coin, 6600);
@@ -138,6 +161,7 @@ TEST_F(CoinCompetitionTest, TheChallengeUnlocksOnceAndItsRewardEndsTheCompetitio
   Open(kMain);
   EXPECT_TRUE(IsLocked(11) && !IsLocked(10));
   Tap("Root/Button");
+  EXPECT_TRUE(IsLocked(11)) << "it waits to be seen";
   TakeRewards();
   EXPECT_TRUE(IsLocked(11));
   EXPECT_EQ(TextAt("Root/Slider/Text"), "2100/1000");

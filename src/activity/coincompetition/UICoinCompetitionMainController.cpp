@@ -5,33 +5,17 @@
 
 namespace {
 
-constexpr float kLevelWidth = 140, kBarAndRewards = 576, kRewardWidth = 68;
-constexpr float kWholePanel = 1050, kWithoutButton = 930, kWithoutBar = 850;
+constexpr float kBarAndRewards = 576, kRewardWidth = 68;
+constexpr float kWholePanel = 1050, kWithoutButton = 930, kWithoutBar = 870;
 constexpr float kFirstFloor = 147, kFloorHeight = 29, kCrownAbove = 60, kCrownHeight = 65;  // from the tower's foot
 
 }  // namespace
-
-void UICoinCompetitionRewardItem::Show(const CoinCompetition::Reward& level, bool isCurrent, bool isLocked) {
-  const bool isClaimed = CoinCompetitionModel::Instance().IsClaimed(level);
-  finish->SetActive(isClaimed);
-  tick->SetActive(isClaimed);
-  current->SetActive(isCurrent && !isClaimed && !isLocked);
-  normal->SetActive(!isClaimed && !current->Active());
-  lock->SetActive(isLocked);
-  number->SetText(level.Id);
-  const auto rewards = RewardsOf(level);
-  const bool hasRoom = rewards.size() == 1 && !isLocked;
-  amount->SetText(hasRoom && rewards[0].count > 1 ? CommonRewardItem::CountText(rewards[0]) : "");
-  icons.Show(rewards, [](auto& icon, auto& reward) { icon.Init2(reward, false); });
-  gifts->SetActive(!isLocked);
-  gifts->SetLocalScale(icons.size() == 1 ? 1.5f : 1);
-}
 
 void UICoinCompetitionMainController::PrivateAwake() {
   BindClose(close);
   Bind(button, &UICoinCompetitionMainController::OnButton);
   Tutorial().RegisterTarget(GuideTargetType::CoinCompetitionPreview, ladder->GetNode(),
-                            {.topLayers = {ladder->viewport}});
+                            {.topLayers = {ladder->Viewport()}});
   Tutorial().RegisterTarget(GuideTargetType::CoinCompetitionPlay, button->GetNode(),
                             {.topLayers = {button->GetNode()}});
   model_.onChanged += {this, &UICoinCompetitionMainController::Refresh};
@@ -53,28 +37,32 @@ void UICoinCompetitionMainController::OnCloseWindow(bool) {
 
 void UICoinCompetitionMainController::OnButton() {
   Tutorial().FinishCurrent(GuideTargetType::CoinCompetitionPlay);
-  isClaiming_ = model_.IsCanClaim();
-  if (isClaiming_) return model_.Claim({this, &UICoinCompetitionMainController::Arrive});
+  if (model_.IsCanClaim()) {
+    model_.Claim({this, &UICoinCompetitionMainController::Arrive});
+    ScrollToCurrent();
+    return;
+  }
   AnimCloseWindow([] {
     if (SceneFsm::Instance().IsInSceneHome()) SceneFsm::Instance().TransitionGame();
   });
 }
 
-// At the level that is current now.
+// Nothing covers the window now: a challenge that has been reached may shake off its lock.
 void UICoinCompetitionMainController::Arrive() {
-  isClaiming_ = false;
   auto* level = model_.GetCurrentReward();
-  const auto index = level ? static_cast<std::size_t>(level - model_.Levels().begin()) : 0;
-  if (level && level->IsChallenge() && !model_.IsClaimed(*level) && Running() && model_.RevealChallenge())
-    Run(RevealChallenge(index));
+  const bool isChallenge = level && level->IsChallenge() && !model_.IsClaimed(*level);
+  if (isChallenge && Running()) {
+    const bool isNew = model_.RevealChallenge();
+    if (isNew) Run(RevealChallenge(model_.NumberOf(*level)));
+  }
   Refresh();
-  ScrollTo(index);
+  ScrollToCurrent();
 }
 
-Task<> UICoinCompetitionMainController::RevealChallenge(std::size_t index) {
+Task<> UICoinCompetitionMainController::RevealChallenge(int level) {
   isRevealing_ = true;
   co_await Seconds(1.5);
-  levels[index].PlayAppearAnimation();
+  ladder->StepOf(level).ShakeOffLock();
   co_await Seconds(0.5);
   isRevealing_ = false;
   Refresh();
@@ -84,7 +72,6 @@ void UICoinCompetitionMainController::Refresh() {
   const bool isOver = model_.GetPhase() == Phase::Over;
   timeLeft->SetText(model_.CountDown());
   timeLeft->GetNode()->Parent()->SetActive(!isOver);
-  if (isClaiming_) return;
 
   auto* level = model_.GetCurrentReward();
   const bool isFinished = model_.IsExchangeAll(), inChallenge = level && level->IsChallenge();
@@ -99,11 +86,9 @@ void UICoinCompetitionMainController::Refresh() {
   label->SetTerm(model_.IsCanClaim() ? "UI_button_claim" : "ui_goldmatch_button1");
 
   ShowTower(model_.Saved().reward.size());
-  levels.Show(model_.Levels(), [&](auto& cell, const Level& each) {
-    cell.Show(each, &each == level, each.IsChallenge() && (!inChallenge || isRevealing_));
-  });
+  ShowLadder();
   bar->GetNode()->SetActive(!isFinished);
-  if (level) ShowBar(isRevealing_ && level != model_.Levels().begin() ? level[-1] : *level);
+  if (level) ShowBar(IsLocked(*level) && level != model_.Levels().begin() ? level[-1] : *level);
 }
 
 // It stays within its picture, however high it gets.
@@ -113,6 +98,16 @@ void UICoinCompetitionMainController::ShowTower(std::size_t height) {
   for (auto& floor : floors) floor->SetAnchoredPosition({0, top += kFloorHeight});
   crown->SetAnchoredPosition({0, top += kCrownAbove});
   tower->SetLocalScale(std::min(1.0f, tower->Size().y / (top + kCrownHeight)));
+}
+
+void UICoinCompetitionMainController::ShowLadder() {
+  const ScoreLadder levels(model_.Levels());
+  auto* current = model_.GetCurrentReward();
+  const int claimed = model_.IsExchangeAll() ? levels.Top() : model_.NumberOf(*current) - 1;
+  auto steps = Ladder::StepsOf(levels, claimed);
+  for (auto& step : steps)
+    if (IsLocked(levels[step.level])) step.state = LadderStep::State::Locked;
+  ladder->Show(steps);
 }
 
 void UICoinCompetitionMainController::ShowBar(const Level& level) {
@@ -126,10 +121,11 @@ void UICoinCompetitionMainController::ShowBar(const Level& level) {
   barRewards.Show(rewards, [](auto& icon, auto& reward) { icon.Init2(reward, false); });
 }
 
-void UICoinCompetitionMainController::ScrollTo(std::size_t index) {
-  const float width = kLevelWidth * static_cast<float>(levels.size());
-  ladder->content->SetSize({width, ladder->content->Size().y});
-  const float furthest = std::max(0.0f, width - ladder->Viewport()->Size().x);
-  ladder->Stop();
-  ladder->content->SetAnchoredPosition({-std::min(kLevelWidth * static_cast<float>(index), furthest), 0});
+bool UICoinCompetitionMainController::IsLocked(const Level& level) const {
+  if (!level.IsChallenge() || model_.IsClaimed(level)) return false;
+  return isRevealing_ || !model_.Saved().isPlayEntendAppear;
+}
+
+void UICoinCompetitionMainController::ScrollToCurrent() {
+  if (auto* level = model_.GetCurrentReward()) ladder->ScrollTo(model_.NumberOf(*level));
 }

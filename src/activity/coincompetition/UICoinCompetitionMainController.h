@@ -3,26 +3,12 @@
 // levels, and the bar of the current one. Its button claims, or leads to the board.
 
 #include "activity/coincompetition/CoinCompetitionModel.h"
+#include "activity/kit/Ladder.h"
 #include "app/localisation/LocalizeText.h"
 #include "engine/animation/Skeleton.h"
-#include "engine/ui/Scroll.h"
 #include "ui/Cells.h"
 #include "ui/CommonRewardItem.h"
 #include "ui/UIWindow.h"
-
-// A level, as a window of the tower that holds its gifts.
-class UICoinCompetitionRewardItem : public View {
- public:
-  void Show(const CoinCompetition::Reward& level, bool isCurrent, bool isLocked);
-  void PlayAppearAnimation() { animator->Play("appear"); }
-
- private:
-  Part<Animator> animator{this, ""};
-  Part<Node> normal{this, "Normal"}, current{this, "Current"}, finish{this, "Finish"}, tick{this, "Tick"};
-  Part<Node> lock{this, "Lock"}, gifts{this, "Reward"};
-  Part<Text> number{this, "Number"}, amount{this, "Count"};
-  Cells<CommonRewardItem> icons{this, "Reward/Item"};
-};
 
 class UICoinCompetitionMainController : public UIWindowController {
   using Level = CoinCompetition::Reward;
@@ -34,8 +20,7 @@ class UICoinCompetitionMainController : public UIWindowController {
   Part<Skeleton> baroness{this, "Root/BG/Mask/Person"};
   Part<Node> tower{this, "Root/BG/Mask/Tower"}, crown{this, "Root/BG/Mask/Tower/Crown"};
   Cells<Node> floors{this, "Root/BG/Mask/Tower/Floors/Floor"};
-  Part<ScrollArea> ladder{this, "Root/RewardGroup"};
-  Cells<UICoinCompetitionRewardItem> levels{this, "Root/RewardGroup/Viewport/Content/Level"};
+  Part<Ladder> ladder{this, "Root/RewardGroup"};
   Part<Slider> bar{this, "Root/Slider"};
   Part<Text> barText{this, "Root/Slider/Text"};
   Cells<CommonRewardItem> barRewards{this, "Root/Slider/RewardGroup/Icon"};
@@ -45,14 +30,15 @@ class UICoinCompetitionMainController : public UIWindowController {
   void OnCloseWindow(bool) override;
   void OnButton();
   void Arrive();
-  Task<> RevealChallenge(std::size_t index);
+  Task<> RevealChallenge(int level);
 
   void Refresh();
   void ShowTower(std::size_t height);
+  void ShowLadder();
   void ShowBar(const Level& level);
-  void ScrollTo(std::size_t index);
+  bool IsLocked(const Level& level) const;
+  void ScrollToCurrent();
 
   CoinCompetitionModel& model_ = CoinCompetitionModel::Instance();
-  bool isClaiming_ = false;   // the rewards' popup is in front: the window changes when it has gone
   bool isRevealing_ = false;  // the challenge is still shown locked
 };

@@ -29,8 +29,13 @@ void UIPopupRewardItemController::OnOpenWindow(const Args& args) {
 
 // --- What an event still owes ---
 
-// It stays under the reward popup, and closes after it.
+// It stays under the reward popup, where it is seen no more, and closes after it.
 class UIPopupActivityUnCollectRewardController : public UIWindowController {
+  static constexpr std::size_t kCardsInARow = 4;
+  static constexpr float kHeight = 850, kSecondRow = 166;  // further rows scroll
+  static constexpr double kFadeSeconds = 0.12;
+
+  Part<CanvasGroup> panel{this, "Root"};
   Part<Button> collect{this, "Root/Button"};
   Cells<CommonRewardItem> cards{this, "Root/Scroll View/Viewport/Content/Item"};
 
@@ -43,6 +48,10 @@ class UIPopupActivityUnCollectRewardController : public UIWindowController {
     Rewards all;
     for (auto& debt : owed_) all.insert(all.end(), debt.rewards.begin(), debt.rewards.end());
     cards.Show(all, [](auto& card, auto& reward) { card.Show(reward, "x{0}"); });
+    auto* sheet = panel->GetNode();
+    sheet->SetSize({sheet->Size().x, all.size() > kCardsInARow ? kHeight + kSecondRow : kHeight});
+    fading_.Kill();
+    panel->alpha = 1;
   }
 
   bool OnBack() override {
@@ -51,6 +60,7 @@ class UIPopupActivityUnCollectRewardController : public UIWindowController {
   }
 
   void Collect() {
+    fading_ = TweenFloat(this, panel->alpha, 0, kFadeSeconds, [this](float alpha) { panel->alpha = alpha; });
     for (auto& debt : std::exchange(owed_, {})) {
       ++popups_;
       CommonRewardManager::Instance().PopCommonReward(debt.rewards, debt.reason,
@@ -69,6 +79,7 @@ class UIPopupActivityUnCollectRewardController : public UIWindowController {
     Callback<void()> collected;
   };
   std::vector<Debt> owed_;
+  Tween fading_;
   int popups_ = 0;  // that have not closed yet
 };
 

@@ -13,6 +13,7 @@
 #include "engine/scene/Engine.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Graphic.h"
+#include "engine/ui/GrayWhileDeaf.h"
 
 namespace engine {
 
@@ -24,6 +25,7 @@ struct Group {
   const CanvasGroup* fade = nullptr;
   const Node* mask = nullptr;
   bool gray = false;
+  const GrayWhileDeaf* button = nullptr;
   bool unmasked = false;  // masks further out don't reach it
 
   // As it is in the picture at hand.
@@ -115,6 +117,7 @@ void Picture::Read(const Node* node, Place place) {
     } else if (type.graphic) {
       graphics.push_back(static_cast<Graphic*>(component));
     } else if (type.group) {
+      if (own.fade) own.outer = AddGroup({.outer = own.outer, .fade = own.fade});  // a node may have several
       own.fade = static_cast<CanvasGroup*>(component);
     } else if (type.gray) {
       own.gray = true;
@@ -130,9 +133,11 @@ void Picture::Read(const Node* node, Place place) {
       own.unmasked = true;
     } else if (type.sorting && !sheets_[static_cast<std::size_t>(place.sheet)].canvas) {
       place.sheet = place.sorted = AddSheet(place.sorted, nullptr, static_cast<SortingGroup*>(component));
+    } else if (auto* button = dynamic_cast<GrayWhileDeaf*>(component)) {
+      own.button = button;
     }
   }
-  if (own.fade || own.gray || own.unmasked) place.group = AddGroup(own);
+  if (own.fade || own.gray || own.button || own.unmasked) place.group = AddGroup(own);
   for (auto* graphic : graphics)
     sheets_[static_cast<std::size_t>(place.sheet)].items.push_back({graphic, -1, place.group});
   if (mask) place.group = AddGroup({.outer = place.group, .mask = mask});
@@ -143,7 +148,7 @@ void Picture::Prepare(const Painter& painter) {
   for (auto& group : groups_) {
     const auto* outer = group.outer < 0 ? nullptr : &groups_[static_cast<std::size_t>(group.outer)];
     group.alpha = (outer ? outer->alpha : 1) * (group.fade ? group.fade->alpha : 1);
-    group.allGray = group.gray || (outer && outer->allGray);
+    group.allGray = group.gray || (group.button && group.button->IsGray()) || (outer && outer->allGray);
     group.clip = outer && !group.unmasked ? outer->clip : painter.clip;
     if (group.mask)
       group.clip = group.clip.Intersection(painter.Narrowed(group.mask->World(), group.mask->LocalRect()));

@@ -9,6 +9,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Carousel.h"
 #include "engine/ui/Controls.h"
+#include "engine/ui/GrayWhileDeaf.h"
 #include "engine/ui/Groups.h"
 #include "engine/ui/Scroll.h"
 
@@ -25,6 +26,7 @@ void RegisterEngineComponents() {
   Components::Register<EventTrigger>();
   Components::Register<FitContent>();
   Components::Register<GrayEffect>();
+  Components::Register<GrayWhileDeaf>();
   Components::Register<GridGroup>();
   Components::Register<Image>();
   Components::Register<InputField>();

@@ -16,7 +16,6 @@ void WaitingManager::CloseWindow() { UIManager::Instance().CloseWindow(UINameCon
 
 void WaitingController::PrivateAwake() {
   isPlayDefaultAudio = false;
-  originAlpha_ = background_->color.a;
   EventDispatcher::Instance().DispatchEvent(EventEnum::NOTICE_POPUP);
 }
 
@@ -25,14 +24,14 @@ void WaitingController::OnOpenWindow(const Args& args) {
   timeOut_ = args.Get<float>(0, 30);
   const auto delay = args.Get<float>(1, 0);
   spinner_->SetActive(false);
-  if (delay > 0) background_->SetAlpha(0);
+  shade_->SetActive(delay <= 0);
   Run(ShowCircle(delay));
 }
 
 Task<> WaitingController::ShowCircle(float delay) {
   co_await RealSeconds(delay);
   spinner_->SetActive(true);
-  background_->SetAlpha(originAlpha_);
+  shade_->SetActive(true);
 }
 
 void WaitingController::Update() {

@@ -20,13 +20,12 @@ class WaitingController : public UIWindow {
   Callback<void()> FinishAction;
 
  private:
-  Part<Image> background_{this, ""};
-  Part<Node> spinner_{this, "Image"};
+  Part<Node> shade_{this, "Shade"}, spinner_{this, "Image"};
 
   void PrivateAwake() override;
   void OnOpenWindow(const Args& args) override;
   void Update() override;
   Task<> ShowCircle(float delay);
 
-  float tick_ = 0, timeOut_ = 0, originAlpha_ = 1;
+  float tick_ = 0, timeOut_ = 0;
 };

@@ -1,0 +1,6 @@
+#include "activity/kit/Register.h"
+
+#include "activity/kit/Ladder.h"
+#include "engine/scene/Template.h"
+
+void RegisterActivityKit() { Components::Register<Ladder>(); }

@@ -1,0 +1,4 @@
+#pragma once
+// The pieces that the windows of several live events share.
+
+void RegisterActivityKit();
