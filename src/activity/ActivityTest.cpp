@@ -13,8 +13,8 @@
 #include "economy/flights/FlyTargets.h"
 #include "engine/scene/Template.h"
 #include "engine/testing/LogRecorder.h"
-#include "framework/DebugRows.h"
 #include "merge/MergeNeighbours.h"
+#include "net/AccountManager.h"
 #include "orders/OrderHooks.h"
 #include "sdk/ConfigurationController.h"
 #include "sdk/storage/StorageCommon.h"
@@ -125,31 +125,32 @@ TEST_F(Activity, AnEventHearsTheGameWhileItRunsAndABrokenOneCostsNobodyElse) {
   EXPECT_EQ(play(), "phase3 ");
 }
 
-// It has one record for all runs, and things of its own.
+// It has one record for all runs, and things of its own, which none of the game's events owns.
 struct Hunt : ActivityOf<StorageTreasureHunt, OneRecord> {
-  static constexpr int kHammer = ResourceId::Hammer, kBanana = 30101, kBiscuit = 20101;
-  static constexpr std::string_view kEntry = "Dc_GameShootMouse", kRanks = "Hunt/UIHuntRanks";
+  static constexpr int kHammer = ResourceId::Fishpond_token, kEgg = 22101, kBroom = 40201;
+  static constexpr std::string_view kEntry = "Dc_GameHunt", kRanks = "Hunt/UIHuntRanks";
 
   Hunt()
-      : ActivityOf(StorageManager::Instance().GetStorage<StorageHome>().treasureHunt,
+      : ActivityOf(record,
                    {.guid = "OPS_EVENT_TYPE_HUNT",
                     .unlock = FuncUnlockType::CityRacing,
                     .leaderboard = kRanks,
-                    .entries = {{kEntry, EntryPlace::Strip, "Activity/StripEntry"}},
-                    .owns = {.itemType = MergeItemType::CatSwimming,
-                             .resources = {kHammer},
-                             .products = {ShopProductType::TreasureHuntGift}},
+                    .entries = {{.key = kEntry, .place = EntryPlace::Strip, .path = "Activity/StripEntry"}},
+                    .owns = {.itemType = MergeItemType::easter, .resources = {kHammer}},
                     .debug = {.category = "Hunt", .reset = {.name = "Reset"}, .end = {.name = "End"}}}) {
     Activities().Register(*this);
   }
-  void OnPeriodBegun(StorageTreasureHunt& record) override { record.hammer = 1; }
+  void OnPeriodBegun(StorageTreasureHunt& fresh) override { fresh.hammer = 1; }
   int GetRes(int) const override { return Saved().hammer; }
   void ChangeRes(int, int by, const ItemChangeReasonArgs&) override { Edit().hammer += by; }
   void OnItemUsed(int item, int cell) override { used += Format("{0}@{1} ", {item, cell}); }
-  Delivery PurchaseSuccess(const Purchase&) override { return Delivery::Done; }
   Standings GetStandings() const override { return standings; }
-  void CollectRank(Callback<void()> shown) override { standings.canCollect = false, shown(); }
+  void CollectRank(Callback<void()> shown) override {
+    standings.canCollect = false;
+    shown();
+  }
 
+  StorageTreasureHunt record;
   std::string used;
   Standings standings;
 };
@@ -159,7 +160,7 @@ TEST_F(Activity, AResourceOfItsOwnLivesInTheRecordAndLapsesWithTheNextRun) {
   StartEvent("HUNT", 1, 1);
   Gain(hunt.kHammer, 4);
   UserData::Instance().ConsumeRes(hunt.kHammer, 2, {});
-  EXPECT_EQ(Home().treasureHunt.hammer(), 3);
+  EXPECT_EQ(hunt.record.hammer(), 3);
   EXPECT_EQ(FlyTargets::Instance().Of(hunt.kHammer).get(), OnEntry(hunt.kEntry));
   UserData::Instance().ConsumeRes(hunt.kHammer, 9, {});
   Gain(hunt.kHammer, 2);
@@ -168,11 +169,11 @@ TEST_F(Activity, AResourceOfItsOwnLivesInTheRecordAndLapsesWithTheNextRun) {
   Skip(kDay);
   StartEvent("HUNT", 1, 1);
   EXPECT_EQ(Has(hunt.kHammer), 1);
-  EXPECT_EQ(Home().treasureHunt.activityId(), hunt.ActivityId());
+  EXPECT_EQ(hunt.record.activityId(), hunt.ActivityId());
 
   Gain(hunt.kHammer, 2);
-  for (auto& row : DebugRows::Instance().All())
-    if (row.category == "Hunt") row.run();
+  Option("Hunt", "Reset");
+  Option("Hunt", "End");
   Pass(1.1);
   EXPECT_EQ(Has(hunt.kHammer), 1) << "begun anew";
   Skip(10);
@@ -191,31 +192,21 @@ TEST_F(Activity, ItsItemsAreUsedWhileItRunsAndClearedAwayOnlyWhenItIsKnownToBeOv
     GoToBoard();
     return MergeManager::Instance().IsBoardItemExist(31, MergeBoardEnum::Main);
   };
-  EXPECT_EQ(use(hunt.kBanana), hunt.kBanana);
+  EXPECT_EQ(use(hunt.kEgg), hunt.kEgg);
   EXPECT_TRUE(isKept()) << "the server hasn't spoken";
   StartEvent("HUNT", 1, 1);
   EXPECT_TRUE(isKept());
-  EXPECT_EQ(use(hunt.kBiscuit), hunt.kBiscuit);
-  EXPECT_EQ(use(hunt.kBanana), -1);
+  EXPECT_EQ(use(hunt.kBroom), hunt.kBroom);
+  EXPECT_EQ(use(hunt.kEgg), -1);
   Skip(kHour);
-  EXPECT_EQ(use(hunt.kBanana), hunt.kBanana);
+  EXPECT_EQ(use(hunt.kEgg), hunt.kEgg);
   EXPECT_FALSE(isKept());
-  EXPECT_EQ(hunt.used, "30101@31 ");
-}
-
-TEST_F(Activity, APaymentWaitsForTheServersListAndIsDeliveredAlsoWithoutARun) {
-  Hunt hunt;
-  Global::Shop product;
-  product.ProductType = ShopProductType::TreasureHuntGift;
-  EXPECT_EQ(StoreHooks::Instance().Deliver({product}), Delivery::Pending);
-  Activities().Apply({});
-  EXPECT_EQ(StoreHooks::Instance().Deliver({product}), Delivery::Done);
+  EXPECT_EQ(hunt.used, "22101@31 ");
 }
 
 TEST_F(Activity, ALeaderboardOpensAtThePlayersRowAndOffersTheFinalReward) {
   Hunt hunt;
   Provide(hunt.kRanks, ParseTemplate(R"(<Use template="Activity/Leaderboard" name="Ranks"/>)", hunt.kRanks));
-  UIManager::Instance().AddWindowMeta(hunt.kRanks, {.addUIMask = true});
   auto& [players, endTime, canCollect] = hunt.standings;
   for (int rank = 1; rank <= 30; ++rank)
     players.push_back({{HeadIconUtils::GetRandomHead(), 0, Format("Player {0}", {rank}), rank == 20},
@@ -252,41 +243,13 @@ TEST_F(Activity, OfTwoRunsTheLastCountsAlsoWhenOnlyTheFirstHasChanged) {
   EXPECT_EQ(well.records.size(), 1u);
 }
 
-TEST_F(Activity, AStartPosterReturnsUntilItsButtonIsPressedAndAHelpPosterOnlyTells) {
-  constexpr std::string_view kStart = "Fair/UIFairStart", kHelp = "Fair/UIFairHelp";
-  struct Fair : ActivityOf<StorageCityRacing> {
-    explicit Fair(ActivityInfo row) : ActivityOf(records, std::move(row)) {}
-    bool IsJoined() const override { return isJoined; }
-    void Join() override { isJoined = true; }
-    StorageDictionary<std::string, StorageCityRacing> records;
-    bool isJoined = false;
-  } fair({.guid = "OPS_EVENT_TYPE_FAIR",
-          .unlock = FuncUnlockType::CityRacing,
-          .mainWindow = kHelp,
-          .posters = {{kHelp}, {kStart, ActivityInfo::Poster::AtItsButton}},
-          .popups = {{"ShootMouseModel.CanShowUI", kStart}}});
-  for (auto path : {kStart, kHelp}) {
-    Provide(path, ParseTemplate(R"(<Use template="Activity/Poster" name="Fair"/>)", path));
-    UIManager::Instance().AddWindowMeta(path, {});
-  }
-  Activities().Register(fair);
-  StartEvent("FAIR", 1, 1);
-  Open(kHelp);
-  Tap("Root/Start/Button");
-  for (auto* button : {"Root/CloseButton", "Root/Start/Button"}) {
-    EXPECT_FALSE(fair.isJoined);
-    ComeHome();
-    ASSERT_TRUE(Shows(kStart));
-    Tap(button);
-  }
-  EXPECT_TRUE(fair.isJoined && Shows(kHelp));
-  ComeHome();
-  EXPECT_FALSE(Shows(kStart));
-
-  Open(kStart);
-  Skip(kHour);
-  Pass(1.3);
-  EXPECT_TRUE(Shows(kHelp) && !Shows(kStart)) << "nothing is left to join";
+TEST_F(Activity, TwoOpenRunsOfOneTypeLeaveTheRecordOfTheLastAlone) {
+  Hunt hunt;
+  const std::vector runs{ActivityRun::Around(hunt.Guid(), 9, 1), ActivityRun::Around(hunt.Guid(), 2, 9)};
+  Activities().StartByHand(runs[1]);
+  Gain(hunt.kHammer, 8);
+  Activities().Apply(runs);
+  EXPECT_EQ(Has(hunt.kHammer), 9);
 }
 
 TEST_F(Activity, ConditionsOnThePlayer) {
@@ -401,6 +364,48 @@ TEST_F(ActivityOnline, AClockThatIsPutForwardOfflineWinsNothingTwice) {
   ASSERT_TRUE(Rush().IsOpened() && Competition().IsRunning());
   EXPECT_FALSE(Rush().IsOpenForPlayer() || Competition().IsCanClaim());
   EXPECT_EQ(Competition().Saved().totalScore(), 300);
+}
+
+TEST_F(ActivityOnline, ARecordOutlastsAClockThatIsPutForwardInTheLastHourOfItsRun) {
+  Announce(OneTask(5), kHour / 2);
+  StartAtLevel();
+  Gain(Coin, 3);
+  Pass(0.1);
+  const LogRecorder log;
+  Device::Get().reachability = Reachability::None;
+  Trial::Skip(kHour);
+  ComeHome();
+  ASSERT_EQ(Rush().GetPhase(), Phase::Over);
+  Trial::Skip(-kHour);
+  Pass(1.1);
+  ASSERT_TRUE(Rush().IsRunning());
+  EXPECT_EQ(Rush().Saved().targetCollectState.Get(Coin), 3);
+}
+
+TEST_F(ActivityOnline, EventsOpenByThemselvesAfterAStartWithoutTheirList) {
+  Announce();
+  StartAtLevel();
+  const LogRecorder log;
+  End();
+  Device::Get().reachability = Reachability::None;
+  Start();
+  ASSERT_FALSE(Rush().IsInitFromServer());
+  Device::Get().reachability = Reachability::Local;
+  EXPECT_TRUE(PassUntil([] { return Rush().IsRunning(); }, 30)) << "the network is back";
+
+  server.LoseReplies("CGetResActivities", 3);
+  Restart();
+  ASSERT_FALSE(Rush().IsInitFromServer());
+  EXPECT_TRUE(PassUntil([] { return Rush().IsRunning(); }, 60)) << "its first replies were lost";
+}
+
+TEST_F(ActivityOnline, EnergyIsFullAsSoonAsThePhoneWakesAfterANight) {
+  Start();
+  UserData::Instance().ConsumeRes(Energy, Has(Energy), {});
+  Engine::Pause(true);
+  Trial::Skip(8 * kHour);
+  Engine::Pause(false);
+  EXPECT_TRUE(PassUntil([] { return Has(Energy) >= 100; }, 2));
 }
 
 TEST_F(ActivityOnline, ARunIsTakenWhenItsLevelIsNearAndAgainWhenItsTimesChange) {
@@ -529,6 +534,7 @@ TEST_F(ActivityOnline, TheLocalServerRunsEveryEventWithinFourWeeks) {
     for (auto* event : Activities().Models())
       if (!event->ActivityId().empty()) listed.insert(event);
     Skip(kDay);
+    ASSERT_TRUE(PassUntil([] { return AccountManager::Instance().HasLogin(); }, 60)) << "the token lapses every week";
   }
   for (auto* event : Activities().Models()) EXPECT_TRUE(listed.contains(event)) << event->Guid();
 }

@@ -16,7 +16,10 @@
 #include "activity/shootmouse/Register.h"
 #include "activity/treasurehunt/Register.h"
 #include "activity/watermelon/Register.h"
+#include "app/SceneFsm.h"
 #include "app/SceneHooks.h"
+#include "framework/events/EventBus.h"
+#include "sdk/SDKEvents.h"
 
 namespace {
 
@@ -47,6 +50,9 @@ void RegisterActivities() {
   scenes.onReady += [ask](bool isLogin) {  // the server tells nothing to a player whom it doesn't know yet
     if (isLogin) ask();
   };
+  EventBus::Register<LoginEvent>([ask](const LoginEvent&) {  // a login that comes by itself, once the network is back
+    if (SceneFsm::Instance().ClientLogin) ask();
+  });
   scenes.onArriveHome += ask;
 
   RegisterActivityKit();

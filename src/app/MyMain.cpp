@@ -18,6 +18,7 @@
 #include "framework/AppServices.h"
 #include "framework/Register.h"
 #include "framework/async/Async.h"
+#include "net/APIManager.h"
 #include "framework/pool/GamePool.h"
 #include "framework/scene/GameplayInfoManager.h"
 #include "framework/scene/RenderTextures.h"
@@ -59,6 +60,8 @@ void MyMain::Start() {
 void MyMain::OnPause(bool paused) {
   paused ? WrenlyNativeBridge::PauseAllSound() : WrenlyNativeBridge::ResumeAllSound();
   game_->OnApplicationPause(paused);
+  // After a long sleep the clocks stand still until the server has told the time.
+  if (!paused && APIManager::Instance().HasServer()) APIManager::Instance().HeartBeat();
 }
 
 void MyMain::OnQuit() { WrenlyNativeBridge::ResumeAllSound(); }

@@ -295,6 +295,14 @@ TEST_F(PopUps, ALaterWalkTakesOverAndWaitsForWhatIsOpen) {
   EXPECT_EQ(CloseAll(), "UIPo Iceb second");
 }
 
+TEST_F(PopUps, OfTheHomeScreenDoNotFollowThePlayerToTheBoard) {
+  Walk(AutoType::BackHome, "end");
+  UIManager::Instance().CloseWindow(kWindow);
+  SceneFsm::Instance().ChangeState(StatusType::Transition, {StatusType::Game});
+  Pass(2);
+  EXPECT_EQ(CloseAll(), "UIPo end");
+}
+
 TEST_F(PopUps, WaitForALevelThatWasEarnedOnTheWayHome) {
   GoToBoard();
   const int needed = ExperenceModel::Instance().GetCurrentLevelTotalExp();

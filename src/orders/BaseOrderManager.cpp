@@ -156,7 +156,7 @@ void BaseOrderManager::Init() {
   Every(30, &BaseOrderManager::OnTimer, 10);
 }
 
-// The creators look at the current board, and would find nothing on that of a live event.
+// No order comes by itself while the player is on the board of a live event.
 void BaseOrderManager::OnTimer() {
   if (MergeManager::Instance().MergeBoardID1() == kMain) AutoTryCreateOrder();
 }

@@ -1,6 +1,7 @@
 #include "activity/ActivityFixture.h"
 #include "activity/coincollect/CoinCollectModel.h"
 #include "economy/bar/CurrencyGroupManager.h"
+#include "merge/bar/MergeDeals.h"
 
 namespace {
 
@@ -88,6 +89,46 @@ TEST_F(CoinCollectTest, ALastRewardThatWasLeftIsPaidAndTheNextRunStillOpensAfter
   ASSERT_TRUE(Shows(kMain));
   EXPECT_EQ(TextAt("Root/Scroll View/Viewport/Content/Task0/Slider/Text"), "0/100");
   EXPECT_EQ(Home().coinCollect.size(), 1u);
+}
+
+TEST_F(CoinCollectTest, WhatWasSpentIsCountedInTheSaveThatHasThePayment) {
+  Begin();
+  // A repair asks for a save in the next frame; a purchase writes one at once.
+  UserData::Instance().ConsumeRes(Energy, 1, {});
+  storageChanges.saveNow = true;
+  Engine::Step(1.0 / 60);
+  Kill();
+  EXPECT_EQ(Model().Saved().targetConsumeState.Get(Energy), 1);
+
+  UserData::Instance().ConsumeRes(Energy, 2, {});
+  StorageManager::Instance().SaveToLocal();
+  Engine::Step(1.0 / 60);
+  Kill();
+  EXPECT_EQ(Model().Saved().targetConsumeState.Get(Energy), 3);
+}
+
+TEST_F(CoinCollectTest, ASaleThatIsUndoneCountsAsNeitherEarnedNorSpent) {
+  Begin();
+  PutItem(31, 101105);
+  MergeDeals deals(MergeBoardEnum::Main);
+  const auto sale = deals.Sell(31);
+  ASSERT_GT(sale->coins, 0);
+  deals.Undo(*sale);
+  Pass(0.1);
+  EXPECT_EQ(Has(Coin), 0);
+  EXPECT_EQ(Model().Saved().targetConsumeState.Get(Coin), 0);
+  EXPECT_EQ(Model().Saved().targetCollectState.Get(Coin), 0);
+}
+
+TEST_F(CoinCollectTest, ATesterCountsWhatHeNamesAndBeginsAnew) {
+  constexpr std::string_view kPage = "金币收集";
+  Begin();
+  Option(kPage, "CoinRushCollectType", "201");
+  Option(kPage, "CoinRushCollectCount", "4");
+  Option(kPage, "CoinRushConsume");
+  EXPECT_EQ(Model().Saved().targetConsumeState.Get(Energy), 4);
+  Option(kPage, "ResetCoinRush");
+  EXPECT_TRUE(Model().HasRecord() && Model().Saved().targetConsumeState.empty());
 }
 
 }  // namespace

@@ -20,6 +20,7 @@ class CurrencyGroupManager : public Manager<CurrencyGroupManager> {
   // A later check takes the place of this one and of its callback.
   void CheckLevelUp(Callback<void()> done = {});
   // The same for a task, which goes on as soon as the last window has closed, whoever checks meanwhile.
+  // Never wait for either under an InputBlock: the window switches no touches on, and could not be closed.
   Task<> GainLevels();
   static bool IsGainingLevel();  // one is due, or its window is open
   static void CostCurrency(int resId, int count, const ItemChangeReasonArgs& reason);  // of the bar's own resources

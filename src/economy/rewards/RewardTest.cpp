@@ -253,6 +253,15 @@ TEST_F(RewardPopups, WhatEventsStillOweIsPaidOnceAtTheTap) {
   EXPECT_EQ(told, "collected1 collected2 closed1 closed2 ");
 }
 
+TEST_F(RewardPopups, WhatIsOwedIsPaidOnceAlsoWhenItsWindowWasHiddenMeanwhile) {
+  Rewards().PopActivityUnCollectReward({{Coin, 100}}, {});
+  UIManager::Instance().CloseWindow(UINameConst::UIPopupActivityUnCollectReward);
+  Rewards().PopActivityUnCollectReward({{Coin, 100}}, {});
+  Pass(0.5);
+  Press("Root/Button");
+  EXPECT_EQ(Has(Coin), 100);
+}
+
 TEST_F(Economy, AChestPaysAtOnceAndClosesOnlyWhenItHasOpened) {
   UIGameGetRewardController::Show({{Coin, 5}}, ChestType::Stage, Tell("closed"), ItemChangeReason::Debug);
   EXPECT_EQ(Has(Coin), 5);

@@ -54,6 +54,9 @@ class UIPopupActivityUnCollectRewardController : public UIWindowController {
     panel->alpha = 1;
   }
 
+  // What wasn't collected is still owed, and its event brings it again.
+  void OnCloseWindow(bool) override { owed_.clear(); }
+
   bool OnBack() override {
     collect->Click();
     return true;

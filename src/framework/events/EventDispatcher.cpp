@@ -1,5 +1,7 @@
 #include "framework/events/EventDispatcher.h"
 
+#include "framework/events/QueuedEvents.h"
+
 namespace {
 
 using Listeners = Event<const BaseEvent&>;
@@ -63,9 +65,14 @@ bool EventDispatcher::SendEventImmediately(const BaseEvent& event) {
   return static_cast<bool>(listeners);
 }
 
-// What listeners raise meanwhile is delivered in the same frame. An error ends the step; the rest waits for the next
-// one.
-void EventDispatcher::Update() {
+void EventDispatcher::Update() { QueuedEvents::Deliver(); }
+
+bool QueuedEvents::Any() {
+  std::lock_guard lock(bus.mutex);
+  return !bus.queue.empty();
+}
+
+void QueuedEvents::Deliver() {
   while (true) {
     std::unique_ptr<BaseEvent> event;
     {

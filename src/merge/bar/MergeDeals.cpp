@@ -194,7 +194,12 @@ std::optional<Sale> MergeDeals::Sell(int index) {
 MergeDeals::Undone MergeDeals::Undo(const Sale& sale) {
   auto& wallet = UserData::Instance();
   if (!wallet.CanAfford(ResourceId::Coin, sale.coins)) return Undone::NoCoins;
-  if (sale.coins > 0) wallet.ConsumeRes(ResourceId::Coin, sale.coins, ItemChangeReason::UdosaleMergeItem);
+  if (sale.coins > 0) {
+    // The coins go as silently as they came: to live events they were neither earned nor spent.
+    const int left = wallet.GetRes(ResourceId::Coin) - sale.coins;
+    wallet.SetRes(ResourceId::Coin, left, ItemChangeReason::UdosaleMergeItem);
+    EventDispatcher::Instance().DispatchEventImmediately(EventEnum::UserDataUpdate, {int{ResourceId::Coin}});
+  }
   if (boards_.IsBoardItemExist(sale.index, boardId_)) {
     boards_.ReturnToRewardBox(*sale.item, boardId_);
     return Undone::InRewardBox;

@@ -1,5 +1,6 @@
 #include "sdk/save/StorageManager.h"
 
+#include "framework/events/QueuedEvents.h"
 #include "engine/core/Json.h"
 #include "engine/io/Preferences.h"
 #include "platform/AttributionPlugin.h"
@@ -63,6 +64,12 @@ std::optional<std::uint64_t> ReadVersion(std::string_view key) try {
   return std::nullopt;
 }
 
+// A payment and what live events count for it reach the disk together.
+void SaveWhole(StorageManager& storage) {
+  Guarded("queued events", &QueuedEvents::Deliver);
+  storage.SaveToLocal();
+}
+
 }  // namespace
 
 StorageManager::StorageManager() : save_(Save::Only()) {}
@@ -90,7 +97,7 @@ void StorageManager::TellRebuild() {
 void StorageManager::Clear() { ClearStorage(save_); }
 
 bool StorageManager::SaveToLocal(bool waitForDisk) {
-  storageChanges.saveNow = false;
+  storageChanges.saveNow = QueuedEvents::Any();  // what their listeners count follows in the next frame
   localTick_ = 0;
   auto version = LocalVersion();
   save_.common.updatedAt = Clock::UtcMs();
@@ -162,7 +169,7 @@ void StorageManager::Update() {
   // Real time: a game that stands still is saved too.
   auto seconds = Clock::UnscaledDelta();
   localTick_ += seconds;
-  if (storageChanges.saveNow || (localTick_ > localInterval_ && LocalVersion() > savedVersion_)) SaveToLocal();
+  if (storageChanges.saveNow || (localTick_ > localInterval_ && LocalVersion() > savedVersion_)) SaveWhole(*this);
   if (writeFailed_ && !std::exchange(diskFullTold_, true)) EventBus::Send(DiskFullEvent{});
   KeepInStep(seconds);
 
@@ -175,9 +182,9 @@ void StorageManager::Update() {
 }
 
 void StorageManager::OnPause(bool paused) {
-  if (paused) SaveToLocal();
+  if (paused) SaveWhole(*this);
 }
-void StorageManager::OnQuit() { SaveToLocal(); }
+void StorageManager::OnQuit() { SaveWhole(*this); }
 void StorageManager::OnDestroy() {
   if (LocalVersion() > savedVersion_) SaveToLocal();  // what others have changed while they ended
 }
