@@ -24,11 +24,6 @@ constexpr auto kDaily = CoolingTimeManager::OtherDay;
 
 std::int64_t LeftUntil(std::int64_t moment) { return std::max<std::int64_t>(0, moment - Clock::ServerMs()); }
 
-bool IsAtHome() {
-  const auto scene = SceneFsm::Instance().GetCurrSceneType();
-  return scene == StatusType::Home || scene == StatusType::BackHome;
-}
-
 Ref<Node> EntryOnScreen(std::string_view key) {
   const auto entry = Entries().GetDynamicEntry(key);
   return entry && entry->ActiveInScene() ? entry : nullptr;
@@ -233,8 +228,9 @@ std::vector<std::string> ActivityEntityBase::WindowsWith(const std::vector<std::
 
 std::optional<std::vector<std::string>> ActivityEntityBase::TryPopup(std::string_view step) {
   UpdateActivityState();  // the player may have reached the event's level within this second
+  const bool isAtHome = SceneFsm::Instance().IsInSceneHome();
   for (auto& popup : info_.popups) {
-    if (popup.step != step || (popup.onlyAtHome && !IsAtHome()) || !IsDue(popup)) continue;
+    if (popup.step != step || (popup.onlyAtHome && !isAtHome) || !IsDue(popup)) continue;
     const bool hasOpened = OpenPopup(popup);
     if (!hasOpened) continue;
     if (!popup.onceADay.empty())

@@ -304,8 +304,9 @@ class OwnBoard : public StoryFixture {
   OwnBoard() {
     Begin({{"guide", R"({"Id": 1, "TriggerPosition": 4, "TriggerParam": "5", "TargetType": 2, "FinishParam": "30302",
                          "HandsGuide": 1, "RayCast": true, "SaveFlag": true})"}});
-    Provide(kWindow, ParseTemplate(R"(<Node name="Fair" anchors="fill"><Use template="Activity/Board" name="Board"/></Node>)",
-                                   kWindow));
+    Provide(kWindow,
+            ParseTemplate(R"(<Node name="Fair" anchors="fill"><Use template="Activity/Board" name="Board"/></Node>)",
+                          kWindow));
     ServeWindow<UIFairBoardController>(kWindow);
     Boards().ResetBoard(kOwn);
   }

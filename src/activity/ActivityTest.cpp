@@ -131,13 +131,12 @@ struct Hunt : ActivityOf<StorageTreasureHunt, OneRecord> {
   static constexpr std::string_view kEntry = "Dc_GameHunt", kRanks = "Hunt/UIHuntRanks";
 
   Hunt()
-      : ActivityOf(record,
-                   {.guid = "OPS_EVENT_TYPE_HUNT",
-                    .unlock = FuncUnlockType::CityRacing,
-                    .leaderboard = kRanks,
-                    .entries = {{.key = kEntry, .place = EntryPlace::Strip, .path = "Activity/StripEntry"}},
-                    .owns = {.itemType = MergeItemType::easter, .resources = {kHammer}},
-                    .debug = {.category = "Hunt", .reset = {.name = "Reset"}, .end = {.name = "End"}}}) {
+      : ActivityOf(record, {.guid = "OPS_EVENT_TYPE_HUNT",
+                            .unlock = FuncUnlockType::CityRacing,
+                            .leaderboard = kRanks,
+                            .entries = {{.key = kEntry, .place = EntryPlace::Strip, .path = "Activity/StripEntry"}},
+                            .owns = {.itemType = MergeItemType::easter, .resources = {kHammer}},
+                            .debug = {.category = "Hunt", .reset = {.name = "Reset"}, .end = {.name = "End"}}}) {
     Activities().Register(*this);
   }
   void OnPeriodBegun(StorageTreasureHunt& fresh) override { fresh.hammer = 1; }

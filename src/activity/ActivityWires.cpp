@@ -17,10 +17,11 @@
 
 namespace {
 
-// A hook of the feature that answers no, 0 or nothing while the feature doesn't listen.
+// A hook of the feature that answers no, 0 or nothing while the feature doesn't listen, and when it has gone.
 template <class Method> auto WhileListening(LiveFeature& feature, Method hook) {
-  return [&feature, hook](auto&&... args) {
-    return feature.IsListening() ? (feature.*hook)(args...) : decltype((feature.*hook)(args...))();
+  return [feature = Ref<LiveFeature>(&feature), hook](auto&&... args) {
+    using Answer = decltype((feature.get()->*hook)(args...));
+    return feature && feature->IsListening() ? (feature.get()->*hook)(args...) : Answer();
   };
 }
 

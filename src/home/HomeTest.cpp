@@ -298,7 +298,7 @@ TEST_F(PopUps, ALaterWalkTakesOverAndWaitsForWhatIsOpen) {
 TEST_F(PopUps, OfTheHomeScreenDoNotFollowThePlayerToTheBoard) {
   Walk(AutoType::BackHome, "end");
   UIManager::Instance().CloseWindow(kWindow);
-  SceneFsm::Instance().ChangeState(StatusType::Transition, {StatusType::Game});
+  SceneFsm::Instance().TransitionGame();
   Pass(2);
   EXPECT_EQ(CloseAll(), "UIPo end");
 }

@@ -1,8 +1,8 @@
 #include "sdk/save/StorageManager.h"
 
-#include "framework/events/QueuedEvents.h"
 #include "engine/core/Json.h"
 #include "engine/io/Preferences.h"
+#include "framework/events/QueuedEvents.h"
 #include "platform/AttributionPlugin.h"
 #include "sdk/CommonGameEvent.h"
 #include "sdk/SDKEvents.h"

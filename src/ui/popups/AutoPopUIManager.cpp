@@ -131,6 +131,7 @@ Task<> AutoPopUIManager::Walk(AutoType type, Callback<void()> action) {
     if (found == popUps_.end() || !Open(found->second)) continue;
     ++shown;
     co_await UntilClosed();
+    co_await EndOfFrame();  // a change of scene that the popup has asked for has begun by now
   }
   co_await ShowCustomPopUps();
   running_ = {};
