@@ -174,6 +174,12 @@ void ResourcesManager::ReleaseRes(std::string_view path) {
   if (objects_.erase(key)) bundles_.Unload(PlaceOf(key).bundle, false);
 }
 
+void ResourcesManager::ReleaseBundle(std::string_view bundle) {
+  auto liesInIt = [&](auto& kept) { return PlaceOf(ToLower(kept.first)).bundle == bundle; };
+  std::erase_if(objects_, liesInIt);
+  std::erase_if(atlases_, liesInIt);
+}
+
 void ResourcesManager::Clear() {
   objects_.clear();
   bundles_.Clear();

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/core/Log.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Graphic.h"
 
 namespace engine {
@@ -22,8 +23,15 @@ void Skeleton::OnEnable() {
 
 // The figure's own place belongs to whoever put it there.
 void Skeleton::Remember(Node* node) {
-  Made made{node, node->LocalPosition(), node->LocalScale(), node->LocalRotation(), node->GetLayout(), node->Active(),
-            {}};
+  const auto group = node->Get<CanvasGroup>();
+  Made made{.node = node,
+            .position = node->LocalPosition(),
+            .scale = node->LocalScale(),
+            .rotation = node->LocalRotation(),
+            .layout = node->GetLayout(),
+            .active = node->Active(),
+            .alpha = group ? group->alpha : 1,
+            .colors = {}};
   for (auto* component : node->Components())
     if (component->Type().graphic) made.colors.emplace_back(component, static_cast<Graphic*>(component)->color);
   made_.push_back(std::move(made));
@@ -37,6 +45,7 @@ void Skeleton::ResetSlots() {
     for (auto& [graphic, color] : made.colors)
       if (graphic) static_cast<Graphic*>(graphic.get())->color = color;
     if (made.node.get() == GetNode()) continue;
+    if (const auto group = made.node->Get<CanvasGroup>()) group->alpha = made.alpha;
     const auto part = made.node->Get<SkinPart>();
     if (!part)
       made.node->SetActive(made.active);

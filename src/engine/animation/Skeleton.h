@@ -45,7 +45,7 @@ class Skeleton : public Component, private Animated {
   bool HasSkin(std::string_view skin) const;
   void SetSkin(std::string_view skin);
   void SetSkin(std::string name, std::vector<std::string> parts);  // a new one, of several
-  void ResetSlots();                                               // colours, and the parts of the skin
+  void ResetSlots();                                               // colours, fading, and the parts of the skin
   void ResetPose();                                                // places too
 
   Rect Bounds() const;      // of all that shows, on the figure's plane
@@ -65,6 +65,7 @@ class Skeleton : public Component, private Animated {
     Quat rotation;
     Node::Layout layout;
     bool active;
+    float alpha;  // of its CanvasGroup, which a clip may add
     std::vector<std::pair<Ref<Component>, Color>> colors;
   };
 

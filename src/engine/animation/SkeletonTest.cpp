@@ -82,5 +82,17 @@ TEST_F(SkeletonTest, SkinsShowTheirParts) {
   EXPECT_EQ(body->LocalScale().x, 0.5f);
 }
 
+TEST_F(SkeletonTest, AnAnimationBringsBackWhatTheOneBeforeHasFaded) {
+  const auto made = ParseTemplate(R"(<Node name="Ghost"><Node name="Sheet"/><Skeleton>
+      <Clip name="vanish"><alpha node="Sheet" keys="0 1, 1 0"/></Clip><Clip name="stand"/></Skeleton></Node>)",
+                                  "Ghost.xml");
+  auto* ghost = made->Create();
+  ghost->Get<Skeleton>()->Set("vanish", false);
+  Engine::Step(1);
+  EXPECT_EQ(ghost->Find("Sheet")->Get<CanvasGroup>()->alpha, 0);
+  ghost->Get<Skeleton>()->Set("stand", false);
+  EXPECT_EQ(ghost->Find("Sheet")->Get<CanvasGroup>()->alpha, 1);
+}
+
 }  // namespace
 }  // namespace engine

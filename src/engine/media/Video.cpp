@@ -121,6 +121,7 @@ class VideoPlayer::Decoder {
 
 void VideoPlayer::Play() {
   time_ = 0;
+  paused_ = false;
   try {
     decoder_ = std::make_shared<Decoder>(clip);
   } catch (const std::exception& error) {
@@ -130,6 +131,8 @@ void VideoPlayer::Play() {
 }
 
 int VideoPlayer::Frame() const { return decoder_ ? static_cast<int>(time_ * decoder_->Rate()) : -1; }
+
+double VideoPlayer::Length() const { return decoder_ ? decoder_->Length() : 0; }
 
 void VideoPlayer::Draw(Painter& painter) {
   if (!decoder_ || !damage_.empty()) return;
@@ -150,9 +153,10 @@ void VideoPlayer::Draw(Painter& painter) {
 void VideoPlayer::Update() {
   if (!decoder_) return;
   if (!damage_.empty()) return Fail(std::exchange(damage_, {}));
+  if (paused_) return;
   time_ += Clock::Delta();
   if (time_ < decoder_->Length()) return;
-  Stop();
+  Pause();
   onEnd();
 }
 

@@ -14,10 +14,14 @@ class VideoPlayer : public Graphic {
   bool cover = false;  // fills the rectangle, and reaches beyond it where that is needed
   FIELDS_MORE(VideoPlayer, Graphic, clip, cover)
 
-  void Play();  // from the start
-  void Stop() { decoder_ = nullptr; }
-  bool Playing() const { return decoder_ != nullptr; }
-  int Frame() const;  // -1 while it doesn't play
+  void Play();  // from the start; the last picture stays
+  void Pause() { paused_ = true; }  // the picture stays
+  void Resume() { paused_ = time_ >= Length(); }
+  void Stop() { decoder_ = nullptr; }  // the picture goes
+  bool Playing() const { return decoder_ && !paused_; }
+  int Frame() const;  // -1 before it has played, and after a stop
+  double Time() const { return time_; }  // in seconds
+  double Length() const;                 // 0 before it has played, and after a stop
 
   Event<> onStarted, onEnd;
   Event<> onError;  // it has stopped, and the log tells why
@@ -33,6 +37,7 @@ class VideoPlayer : public Graphic {
 
   std::shared_ptr<Decoder> decoder_;
   double time_ = 0;
+  bool paused_ = false;
   std::string damage_;  // found while drawing, told at the next update
 };
 

@@ -8,6 +8,7 @@
 #include "engine/draw/Camera.h"
 #include "engine/draw/Screen.h"
 #include "engine/scene/Engine.h"
+#include "engine/scene/Mouse.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Graphic.h"
 
@@ -27,7 +28,7 @@ struct Finger {
   std::vector<Ref<Node>> entered;
   bool dragging = false;
   bool clicks = true;  // until somebody takes the drag, or the touch is spent
-  bool idle = false;   // comes from a time when touches rested: nobody hears of it
+  bool idle = false;   // is the mouse's mirror, or comes from a time when touches rested: nobody hears of it
 };
 
 struct Typed {
@@ -226,7 +227,7 @@ void Deliver(const Touch& touch) {
                                                   .position = touch.position,
                                                   .pressPosition = touch.position,
                                                   .pressTime = Clock::UnscaledTime(),
-                                                  .idle = InputBlock::Any()});
+                                                  .idle = InputBlock::Any() || touch.finger == Mouse::kMirroredFinger});
     fingers.push_back(finger);
     if (!finger->idle) Press(*finger);
     return;

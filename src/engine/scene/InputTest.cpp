@@ -4,6 +4,7 @@
 #include "engine/draw/Screen.h"
 #include "engine/scene/Engine.h"
 #include "engine/scene/Input.h"
+#include "engine/scene/Mouse.h"
 #include "engine/scene/Pointer.h"
 #include "engine/ui/Controls.h"
 
@@ -190,6 +191,25 @@ TEST_F(InputTest, FingersAreToldApart) {
   Input::SetMultiTouch(false);
   EXPECT_EQ(both(), "left.down left.up left.click ");
   Input::SetMultiTouch(true);
+}
+
+TEST_F(InputTest, TheMouseCanBeTwoFingersOfWhichTheSecondPressesNothing) {
+  Panel("button", canvas, {200, 300}, {100, 100});
+  auto click = [](Vec2 place) {
+    Mouse::Feed(Touch::Began, place);
+    Engine::Step(Pointer::kFrame);
+    const auto touches = Input::Touches();
+    Mouse::Feed(Touch::Ended, place);
+    Engine::Step(Pointer::kFrame);
+    return touches;
+  };
+  Mouse::SetTwoFingers(true);
+  EXPECT_EQ(click(At(-200, -300)).at(1).position, At(200, 300));
+  EXPECT_EQ(Told(), "");
+  EXPECT_EQ(click(At(200, 300)).size(), 1);
+  EXPECT_EQ(Told(), "button.click ");
+  Mouse::SetTwoFingers(false);
+  EXPECT_EQ(click(At(-200, -300)).size(), 1);
 }
 
 TEST_F(InputTest, AnyScreenShowsTheWholeLayout) {

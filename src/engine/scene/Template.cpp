@@ -4,6 +4,7 @@
 #include <charconv>
 
 #include "engine/animation/Animator.h"
+#include "engine/animation/Skeleton.h"
 #include "engine/core/Log.h"
 #include "engine/core/Xml.h"
 
@@ -131,6 +132,8 @@ class TemplateReader {
     if (!element.first_child()) return;
     if (auto* animator = dynamic_cast<Animator*>(component))
       animator->clips = ReadClips(element);
+    else if (auto* skeleton = dynamic_cast<Skeleton*>(component))
+      skeleton->clips = ReadClips(element);
     else
       source_.Report(element, "<{0}> needs a name to have children", element.name());
   }

@@ -15,7 +15,7 @@
 #include "engine/io/Device.h"
 #include "engine/media/Audio.h"
 #include "engine/scene/Engine.h"
-#include "engine/scene/Input.h"
+#include "engine/scene/Mouse.h"
 
 namespace engine {
 
@@ -190,11 +190,11 @@ void Window::Handle(const SDL_Event& event) {
     case SDL_MOUSEBUTTONUP:
       if (event.button.button != SDL_BUTTON_LEFT) return;
       SDL_CaptureMouse(event.type == SDL_MOUSEBUTTONDOWN ? SDL_TRUE : SDL_FALSE);
-      return Input::Feed(0, event.type == SDL_MOUSEBUTTONDOWN ? Touch::Began : Touch::Ended,
+      return Mouse::Feed(event.type == SDL_MOUSEBUTTONDOWN ? Touch::Began : Touch::Ended,
                          Pixels(static_cast<float>(event.button.x), static_cast<float>(event.button.y)));
     case SDL_MOUSEMOTION:
       if (event.motion.state & SDL_BUTTON_LMASK)
-        Input::Feed(0, Touch::Moved, Pixels(static_cast<float>(event.motion.x), static_cast<float>(event.motion.y)));
+        Mouse::Feed(Touch::Moved, Pixels(static_cast<float>(event.motion.x), static_cast<float>(event.motion.y)));
       return;
     case SDL_MOUSEWHEEL: {
       int x = 0, y = 0;
