@@ -1,3 +1,5 @@
 #include "minigame/Register.h"
 
-void RegisterMiniGames() {}
+#include "minigame/handgames/HandGames.h"
+
+void RegisterMiniGames() { RegisterHandGames(); }

@@ -6,6 +6,7 @@
 #include "app/localisation/LocalizationManager.h"
 #include "engine/scene/Input.h"
 #include "framework/helpers/CommonUtils.h"
+#include "minigame/handgames/HandGames.h"
 #include "sdk/save/StorageManager.h"
 #include "ui/UIManager.h"
 #include "ui/guide/StoryHooks.h"
@@ -106,6 +107,10 @@ Task<> SDKEventsHandler::TellOfDamage() {
 // At home and at the login window, unless something else waits for an answer.
 void SDKEventsHandler::BackButtonQuickApp() {
   auto& windows = UIManager::Instance();
+  if (HandGames::IsPlaying()) {
+    if (!windows.GetOpenedWindowByPath(UINameConst::UINotice)) HandGames::AskToQuit();
+    return;
+  }
   const bool isAtRest = SceneFsm::Instance().IsInSceneHome() || windows.GetOpenedWindowByPath(UINameConst::UILogin);
   const bool isLed = IsStoryShowing() || windows.GetOpenedWindowByPath(UINameConst::UIGuidePortrait);
   if (!isAtRest || isLed || InputBlock::Any() || StorageManager::Instance().InConflict() ||

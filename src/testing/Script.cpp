@@ -14,6 +14,7 @@
 #include "platform/DeepLinks.h"
 #include "sdk/save/StorageManager.h"
 #include "sdk/storage/StorageHome.h"
+#include "testing/HandGamePlayer.h"
 #include "testing/TestServer.h"
 #include "testing/Trial.h"
 
@@ -59,6 +60,10 @@ void SetClock(Trial& trial, Words& words) {
 void Drag(Trial& trial, Words& words) {
   const auto from = words.Place();
   trial.Drag(from, words.Place());
+}
+
+void PlayByHand(Trial&, Words& words) {
+  for (auto deeds = words.Next<int>(); deeds > 0; --deeds) HandGamePlayer::Act();
 }
 
 void Put(Trial& trial, Words& words) {
@@ -154,6 +159,7 @@ const std::map<std::string, void (*)(Trial&, Words&), std::less<>> kSteps{
     {"move", [](Trial& trial, Words& words) { trial.MoveFinger(words.Rest()); }},
     {"up", [](Trial& trial, Words&) { trial.FingerUp(); }},
     {"type", [](Trial& trial, Words& words) { trial.Type(words.Rest()); }},
+    {"hand", &PlayByHand},
     {"put", &Put},
     {"give", &Give},
     {"level", &Level},

@@ -14,12 +14,12 @@ class VideoPlayer : public Graphic {
   bool cover = false;  // fills the rectangle, and reaches beyond it where that is needed
   FIELDS_MORE(VideoPlayer, Graphic, clip, cover)
 
-  void Play();  // from the start; the last picture stays
+  void Play();                      // from the start; the last picture stays
   void Pause() { paused_ = true; }  // the picture stays
   void Resume() { paused_ = time_ >= Length(); }
   void Stop() { decoder_ = nullptr; }  // the picture goes
   bool Playing() const { return decoder_ && !paused_; }
-  int Frame() const;  // -1 before it has played, and after a stop
+  int Frame() const;                     // -1 before it has played, and after a stop
   double Time() const { return time_; }  // in seconds
   double Length() const;                 // 0 before it has played, and after a stop
 

@@ -19,9 +19,17 @@ struct Options {
 // Afterwards the camera of before is on again and the music of home plays. A level without a row counts as won. The
 // level ends with this task, so stop the task to end it.
 Task<bool> Play(int levelId, Options options = {});
+bool IsPlaying();  // from the shutting of the curtain on
+void AskToQuit();  // as the level's close button does, if it has one now
 
 // The bundles of a level, for AssetCheckManager. None for a level without a row.
 std::vector<AssetGroup> GetDownloadAssetGroups(int levelId);
+
+// Sounds that all levels share.
+inline constexpr std::string_view kTapSound = "yx_common_tap";
+inline constexpr std::string_view kSweepSound = "yx_common_sweep";
+inline constexpr std::string_view kBlingSound = "yx_common_bling";
+void PlayCommonSound(std::string_view name);
 
 }  // namespace HandGames
 
