@@ -9,6 +9,10 @@ libswresample-dev libzip-dev libsqlite3-dev libcurl4-openssl-dev zlib1g-dev libs
 libbenchmark-dev fonts-noto-color-emoji fonts-noto-cjk fonts-quicksand fonts-manrope
 libfluidsynth-dev libebur128-dev musescore-general-soundfont-small libimgui-dev"
 
+# Whoever builds another way sets these before calling build.
+build_folder=build
+build_options=()
+
 say() { printf '%s\n' "$*" >&2; }
 
 install_missing() {
@@ -28,9 +32,9 @@ install_missing() {
 
 build() {
   install_missing
-  [ -f build/build.ninja ] || say "Building: a few minutes the first time, seconds from then on."
-  { cmake -S . -B build -G Ninja && cmake --build build --target "$@"; } >build.log 2>&1 || {
-    grep -E -A3 'error|undefined|FAILED|CMake Error' build.log | head -n 30 >&2
+  [ -f "$build_folder/build.ninja" ] || say "Building: a few minutes the first time, seconds from then on."
+  { cmake -S . -B "$build_folder" -G Ninja "${build_options[@]}" && cmake --build "$build_folder" --target "$@"; } >build.log 2>&1 || {
+    grep -a -E -A3 'error|undefined|FAILED|CMake Error' build.log | head -n 30 >&2
     say "The build failed; all of it is in build.log."
     exit 1
   }
