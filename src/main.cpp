@@ -2,6 +2,7 @@
 #include <iostream>
 
 #include "app/MyMain.h"
+#include "debug/DebugPanel.h"
 #include "engine/io/Assets.h"
 #include "engine/io/Files.h"
 #include "engine/io/Preferences.h"
@@ -15,12 +16,13 @@
 namespace {
 
 constexpr auto kTitle = "Quillbarrow Dene";
-constexpr auto kUsage = "[--device NAME] [--link ADDRESS] | --script FILE";
+constexpr auto kUsage = "[--debug] [--device NAME] [--link ADDRESS] | --script FILE";
 
 struct Options {
-  std::string script;  // plays this file without a window; "-" is the standard input
-  std::string device;  // plays as a further phone of this name
-  std::string link;    // starts as if the player had tapped this address
+  std::string script;    // plays this file without a window; "-" is the standard input
+  std::string device;    // plays as a further phone of this name
+  std::string link;      // starts as if the player had tapped this address
+  bool isDebug = false;  // a tester's game, with the debug panel
 };
 
 // None when an option is unknown or lacks its value.
@@ -34,11 +36,15 @@ std::optional<Options> ReadOptions(const std::vector<std::string>& words) {
       options.device = *++word;
     else if (*word == "--link" && hasValue)
       options.link = *++word;
+    else if (*word == "--debug")
+      options.isDebug = true;
     else
       return std::nullopt;
   }
   // A script has steps of its own for phones and links.
   if (!options.script.empty() && words.size() > 2) return std::nullopt;
+  // A tester's phones are his own, so that no cheat reaches a player's save or its copy on the server.
+  if (options.isDebug) options.device = "tester" + options.device;
   return options;
 }
 
@@ -58,6 +64,10 @@ int Play(const Options& options) {
     ShowMessage(kTitle, "The game's files are damaged. Please install it again; your progress is safe.");
     return 1;
   }
+  if (options.isDebug && !DebugPanel::MayBeInstalled()) {
+    std::cerr << "A release has no debug panel." << std::endl;
+    return 2;
+  }
   // What was bought with pretended money must not travel to a real server in a save.
   if (ConfigurationController::Instance().IsForRealPlayers())
     Files::SetFolders(Files::DataFolder() + "-live", Files::ShippedFolder());
@@ -66,6 +76,7 @@ int Play(const Options& options) {
     return 1;
   }
   StartGame();
+  if (options.isDebug) DebugPanel::Install();
   if (!options.link.empty()) DeepLinks::Instance().Open(options.link);
   const int result = RunWindow(kTitle, QualityManager::TargetFrameRate());
   EndGame();

@@ -1,5 +1,6 @@
 #include "app/LoadingController.h"
 
+#include "app/DebugSwitches.h"
 #include "app/MyMain.h"
 #include "app/PrivacyModel.h"
 #include "app/SceneFsm.h"
@@ -48,6 +49,7 @@ template <class T> Task<T> AnswerOf(Callback<void(Callback<void(T)>)> ask) {
 
 FileSums NeededFiles() {
   FileSums files;
+  if (DebugSwitches::Instance().isFBVersion) return files;
   for (auto* group : {"UI", "Data", "LocalSpriteAtlas", "MiniGame"})
     if (Versions().GetRemoteVersion()->GetVersionItemInfo(group))
       CommonUtils::Merge(files, Versions().GetUpdateFilesDict(group));

@@ -1,3 +1,10 @@
 #include "debug/Register.h"
 
-void RegisterDebug() {}
+#include "debug/Rows.h"
+
+void RegisterDebug() {
+  AddGeneralRows();
+  AddBoardRows();
+  AddVillageRows();
+  AddTableChecks();
+}

@@ -5,8 +5,10 @@
 #include "engine/core/Random.h"
 #include "framework/events/EventDispatcher.h"
 #include "framework/helpers/CommonUtils.h"
+#include "merge/BubbleDebug.h"
 #include "merge/MergeManager.h"
 #include "net/GameBIManager.h"
+#include "sdk/ConfigurationController.h"
 #include "sdk/save/StorageManager.h"
 #include "sdk/storage/StorageHome.h"
 
@@ -22,16 +24,34 @@ void Tell(std::string_view event) { EventDispatcher::Instance().DispatchEventImm
 
 // --- Bubbles ---
 
+bool BubbleDebug::IsHeeded() { return ConfigurationController::Instance().version == VersionStatus::DEBUG; }
+
 bool MergeManager::IsCanOccurBubble(int id) const {
   auto* row = MergeConfigManager::Instance().GetItemConfig(id);
-  return row && !row->Bubble_rate.empty() && Random::Range(0, 100) < row->Bubble_rate[0];
+  if (!row || row->Bubble_rate.empty()) return false;
+  const int draw = Random::Range(0, 100);
+  const bool isHit = draw < row->Bubble_rate[0];
+  if (!BubbleDebug::IsHeeded()) return isHit;
+
+  auto& debug = BubbleDebug::Instance();
+  debug.bubbleCreateInfo = Format("randomRate:{0},occurRate:{1}", {draw / 100.0, row->Bubble_rate[0] / 100.0});
+  if (!isHit) debug.bubbleFaileInfo = "随机未命中";  // "the draw missed"
+  return debug.forced.value_or(isHit);
 }
 
 bool MergeManager::TodayIsCanProductBubble(int id) const {
   auto& board = Current();
   auto* row = MergeConfigManager::Instance().GetItemConfig(id);
-  return row && board.todayBubbleCount < Number("TodayMaxBubbleCount") &&
-         board.todayBubbleInfo.Get(id) < row->Day_bubble_count && GetCreateBubbleCD() == 0;
+  if (!row) return false;
+  const bool isAtLimit =
+      board.todayBubbleCount >= Number("TodayMaxBubbleCount") || board.todayBubbleInfo.Get(id) >= row->Day_bubble_count;
+  const bool isAllowed = !isAtLimit && GetCreateBubbleCD() == 0;
+  if (!BubbleDebug::IsHeeded()) return isAllowed;
+
+  auto& debug = BubbleDebug::Instance();
+  // "The day's or the item's limit is reached", or "in the pause between two bubbles".
+  if (!isAllowed) debug.bubbleFaileInfo = isAtLimit ? "今日已到达最大数量 | 单个气泡到达上限" : "两次气泡CD中";
+  return debug.forced.value_or(isAllowed);
 }
 
 int MergeManager::RandomBubbleType(int id) const {

@@ -49,6 +49,11 @@ void MergeBoardItem::UpdateData() {
   RefreshAllStatus();
 }
 
+void MergeBoardItem::Debug_ShowIcon() {
+  box->GetNode()->SetActive(false);
+  icon->GetNode()->SetActive(true);
+}
+
 void MergeBoardItem::InitImages() {
   UpdateIconImage();
   if (State() != MergeItemStatus::box) return;

@@ -27,6 +27,7 @@ class MergeBoardItem : public View {
   void RefreshHamsterBubble();        // what a hungry one still wants, for two seconds
   void Reset();                       // before another item uses it
   bool IsInProductCD() const;
+  void Debug_ShowIcon();  // shows a tester what the hedge hides
 
   void SetMergeStatus(bool isMerge) { merge->SetActive(isMerge); }
   void SetTapImageActive(bool isActive) { tap->SetActive(isActive); }

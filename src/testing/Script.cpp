@@ -8,6 +8,7 @@
 
 #include "app/SceneHooks.h"
 #include "app/UserData.h"
+#include "debug/DebugPanel.h"
 #include "engine/media/Audio.h"
 #include "framework/text/StringExtension.h"
 #include "net/APIManager.h"
@@ -98,6 +99,17 @@ void Option(Trial& trial, Words& words) {
   trial.Option(category, name, words.Rest());
 }
 
+void Debug(Trial& trial, Words& words) {
+  auto& panel = DebugPanel::Install();
+  trial.Pass(0.1);
+  const auto widget = words.Rest();
+  if (widget.empty()) return;
+  const auto place = panel.PlaceOf(widget);
+  if (!place) throw std::runtime_error("the debug panel shows no " + widget);
+  Pointer::Press(*place);
+  trial.Pass(0.1);
+}
+
 void SetScreen(Trial& trial, Words& words) {
   const auto width = words.Next<float>();
   trial.SetScreen({width, words.Next<float>()});
@@ -164,6 +176,7 @@ const std::map<std::string, void (*)(Trial&, Words&), std::less<>> kSteps{
     {"give", &Give},
     {"level", &Level},
     {"event", &StartEvent},
+    {"debug", &Debug},
     {"option", &Option},
     {"wait", [](Trial& trial, Words& words) { trial.Pass(words.Next<double>()); }},
     {"restart", [](Trial& trial, Words&) { trial.Restart(); }},

@@ -41,6 +41,7 @@ class RuntimeAtlasManager : public Singleton<RuntimeAtlasManager> {
   RuntimeAtlas& Get(bool useOneAtlas, int worldId);
   void Replace(bool useOneAtlas, int worldId, const Node& object);  // all sprites below it, but those called "shadow"
   void ReleaseRuntimeTexture();
+  const std::map<int, RuntimeAtlas>& Atlases() const { return atlases_; }
 
  private:
   std::map<int, RuntimeAtlas> atlases_;

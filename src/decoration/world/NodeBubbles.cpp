@@ -9,6 +9,7 @@
 #include "economy/AdHooks.h"
 #include "engine/draw/Screen.h"
 #include "framework/helpers/CommonUtils.h"
+#include "orders/BaseOrderManager.h"
 
 namespace {
 constexpr float kUsualScale = 0.75f, kZoomScale = 0.05f;
@@ -36,6 +37,10 @@ void FollowTargetBase::LateUpdate() {
 void NodeBubble::BindNode(DecoNode& node) {
   node_ = &node;
   GetNode()->SetName(Format("Bubble{0}", {node.Id()}));
+  if (const auto label = Find("Root/MessageGroup")) {
+    label->SetActive(BaseOrderManager::Instance().IsOpenDebugModule);
+    label->Find("MessageText")->Get<Text>()->SetText(node.Id());
+  }
   LateUpdate();
 }
 

@@ -11,6 +11,8 @@ class MobileNotificationManager : public Manager<MobileNotificationManager> {
   void Refresh(
       bool clearFlag);  // when the game comes to the front: starts the service, or looks what has opened the game
 
+  bool IsInited() const { return inited_; }
+
   // Gives its id, or 0 when it can't be scheduled.
   int SendNotification(MobileNotification notification, std::int64_t delayMs, bool repeats = false);
   void CancelScheduledNotification(int id) { Notifications::Service()->Cancel(id); }

@@ -1,5 +1,6 @@
 #include "ui/guide/Guide.h"
 
+#include "app/DebugSwitches.h"
 #include "app/SceneFsm.h"
 #include "config/tables/GlobalConfigManager.h"
 #include "engine/draw/Screen.h"
@@ -242,7 +243,8 @@ const Guide* GuideSubSystem::Match(GuideTriggerPosition position, const std::str
 }
 
 bool GuideSubSystem::isFinished(int id) const {
-  return !isOn || std::ranges::count(finished_, id) > 0 || Home().guideFinished.Contains(id);
+  if (!isOn || DebugSwitches::Instance().isFBVersion) return true;
+  return std::ranges::count(finished_, id) > 0 || Home().guideFinished.Contains(id);
 }
 
 bool GuideSubSystem::isFinished(GuideTriggerPosition position, const std::string& param) const {
