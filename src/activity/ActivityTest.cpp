@@ -288,8 +288,7 @@ class ActivityOnline : public Playing<OnlineTest> {
     Fetch();
   }
   void Fetch() {
-    Activities().ForgetFetchTime();
-    Activities().RequestActivityInfosFromServer();
+    Option("1_界面", "UpdateActivity");
     Pass(0.2);
   }
   static std::string OneTask(int count) {

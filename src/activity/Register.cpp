@@ -18,6 +18,7 @@
 #include "activity/watermelon/Register.h"
 #include "app/SceneFsm.h"
 #include "app/SceneHooks.h"
+#include "framework/DebugRows.h"
 #include "framework/events/EventBus.h"
 #include "sdk/SDKEvents.h"
 
@@ -54,6 +55,10 @@ void RegisterActivities() {
     if (SceneFsm::Instance().ClientLogin) ask();
   });
   scenes.onArriveHome += ask;
+  DebugRows::Category{"1_界面"}.Command("UpdateActivity", "拉取活动", [ask] {  // asks the server, whatever it said last
+    ActivityManager::Instance().ForgetFetchTime();
+    ask();
+  });
 
   RegisterActivityKit();
   for (auto& folder : kFolders) folder.registerIt();
