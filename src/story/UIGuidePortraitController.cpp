@@ -78,16 +78,22 @@ void UIGuidePortraitController::Lift(const std::vector<Ref<Node>>& layers) {
     if (!layer) continue;
     const bool isAdded = !layer->Get<Canvas>();
     const auto canvas = layer->GetOrAdd<Canvas>();
-    lifted_.push_back({canvas, isAdded, canvas->ownOrder, canvas->order});
+    lifted_.push_back({.canvas = canvas,
+                       .isAdded = isAdded,
+                       .hadOwnOrder = canvas->ownOrder,
+                       .tookTouches = canvas->takesTouches,
+                       .order = canvas->order});
+    if (step_->BlockAll) canvas->takesTouches = false;  // a tap on it ends the step, like one anywhere else
   }
   UpdateCanvasSortOrder();
 }
 
 void UIGuidePortraitController::PutDown() {
-  for (auto& [canvas, isAdded, hadOwnOrder, order] : std::exchange(lifted_, {})) {
+  for (auto& [canvas, isAdded, hadOwnOrder, tookTouches, order] : std::exchange(lifted_, {})) {
     if (!canvas) continue;
     canvas->order = order;
     canvas->ownOrder = hadOwnOrder;
+    canvas->takesTouches = tookTouches;
     if (isAdded) canvas->Destroy();
   }
 }

@@ -23,7 +23,7 @@ class UIGuidePortraitController : public UIWindowController, public PointerListe
   // A layer that stands above the darkness, and how its canvas was before, if it had one.
   struct Lifted {
     Ref<Canvas> canvas;
-    bool isAdded = false, hadOwnOrder = false;
+    bool isAdded = false, hadOwnOrder = false, tookTouches = true;
     int order = 0;
   };
 

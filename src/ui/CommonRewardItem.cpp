@@ -7,7 +7,26 @@
 #include "ui/UIHooks.h"
 
 namespace {
+
 bool IsItem(int id) { return !UserData::IsResource(id) && MergeConfigManager::Instance().GetItemConfig(id); }
+
+// On the board the first items of a chain are drawn small. This is how much a picture may grow around its middle until
+// it fills its box as the others do.
+float ScaleToFill(const Sprite& sprite) {
+  constexpr float kFilled = 0.9f, kMost = 1.35f;
+  constexpr std::uint32_t kSolid = 128;  // the soft shade under an item doesn't count
+  int reach = 1;                         // twice the distance from the middle
+  for (int y = 0; y < sprite.height; ++y)
+    for (int x = 0; x < sprite.width; ++x) {
+      const auto pixel =
+          sprite.texture->pixels[static_cast<std::size_t>((sprite.y + y) * sprite.texture->width + sprite.x + x)];
+      if (pixel >> 24 >= kSolid)
+        reach = std::max({reach, std::abs(2 * x - sprite.width), std::abs(2 * y - sprite.height)});
+    }
+  const auto box = static_cast<float>(std::max(sprite.width, sprite.height));
+  return std::clamp(kFilled * box / static_cast<float>(reach), 1.0f, kMost);
+}
+
 }  // namespace
 
 void CommonRewardItem::PrivateAwake() {
@@ -25,7 +44,9 @@ void CommonRewardItem::Init(const ResData& reward, std::string_view numFormat) {
 }
 
 void CommonRewardItem::Init2(const ResData& reward, bool isShowNum) {
+  const auto before = icon_->sprite;
   Fill(reward, UserData::Small, {}, reward.count > 1 || isShowNum);
+  if (icon_->sprite != before) icon_->GetNode()->SetLocalScale(IsItem(reward.id) ? ScaleToFill(*icon_->sprite) : 1);
 }
 
 std::string CommonRewardItem::CountText(const ResData& reward, std::string_view numFormat) {

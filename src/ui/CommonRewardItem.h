@@ -14,7 +14,7 @@ class CommonRewardItem : public View {
   void Show(const ResData& reward, std::string_view numFormat = {});
   // The same, but the count is shown from 2 on.
   void Init(const ResData& reward, std::string_view numFormat = {});
-  // With the small picture. `isShowNum` shows a count of 1 too.
+  // With the small picture, which fills its box also for a small item. `isShowNum` shows a count of 1 too.
   void Init2(const ResData& reward, bool isShowNum);
 
   const ResData& Reward() const { return reward_; }

@@ -66,7 +66,7 @@ TEST_F(CoinCompetitionTest, ThePosterCountsDownThenLetsThePlayerJoinAndEachWindo
 }
 
 TEST_F(CoinCompetitionTest, TheFirstTimeWrenLeadsFromThePosterToTheStrip) {
-  Begin(11);
+  StartEvent("COIN_COMPETITION");
   for (auto* step : GlobalConfigManager::Instance().GetGuides()) Home().guideFinished.Set(step->Id, step->Id);
   Model().Clear();
   Tutorial().isOn = true;
@@ -75,13 +75,15 @@ TEST_F(CoinCompetitionTest, TheFirstTimeWrenLeadsFromThePosterToTheStrip) {
     Pass(0.6);
     return Tutorial().CurrentConfig() ? Tutorial().CurrentConfig()->Id : 0;
   };
+  constexpr std::string_view kThirdGift = "Root/RewardGroup/Viewport/Content/Level2/Reward/Item0/TipsBtn";
   ComeHome();
   Tap("Root/Start/Button");
   ASSERT_EQ(step(), 510);
   Tap(OnEntry(kAtHome));
   ASSERT_EQ(step(), 511);
-  Press("Root/RewardGroup");
-  ASSERT_EQ(step(), 512);
+  ASSERT_TRUE(Find(kThirdGift)->ActiveInScene());
+  Press(kThirdGift);
+  ASSERT_EQ(step(), 512) << "a tap on an item tells nothing about it yet";
   Tap("Root/Button");
   ASSERT_EQ(step(), 513);
   Press("384,300");

@@ -11,7 +11,6 @@ template <class Row> class ScoreLadder {
  public:
   // The ladder only looks at the rows. A run may swap its tables, so make one whenever it is needed.
   explicit ScoreLadder(std::span<const Row> rows) : rows_(rows) {}
-  explicit ScoreLadder(const Table<Row>& rows) : rows_(rows.begin(), rows.end()) {}
 
   int Top() const { return static_cast<int>(rows_.size()); }
   bool Has(int level) const { return level >= 1 && level <= Top(); }
@@ -35,3 +34,5 @@ template <class Row> class ScoreLadder {
  private:
   std::span<const Row> rows_;
 };
+
+template <class Row> ScoreLadder(const Table<Row>&) -> ScoreLadder<Row>;
