@@ -68,5 +68,6 @@ void ServeAccounts(Service& service);
 void ServeProfiles(Service& service);
 void ServeEntered(Service& service);
 void ServeAnalytics(Service& service);
+void ServePayments(Service& service);
 
 std::uint64_t PlayerOf(Database& db, const std::string& token, std::int64_t now);  // 0 for a token that doesn't count

@@ -187,6 +187,10 @@ TEST_F(HomeTest, EntriesStandInTheirOrderAndOneThatHidItselfReturns) {
     for (auto* entry : Find(bar)->Children()) names += entry->Active() ? entry->Name() + " " : "";
     return names;
   };
+  // The features' own entries have these keys, so the home screen is made anew without them.
+  UIManager::Instance().CloseWindow(UINameConst::UIMainHome, true);
+  Entries() = ActivityDynamicEntryManager();
+  UIHomeMainController::ShowUI(false);
   for (const std::string key : {"Dc_HomeGiftBagLink", "Dc_HomePigBank", "DailyGift"})
     Entries().Add({key, EntryPlace::HomeRight, [] { return "Home/SideButton"; }, &TypeOf<TestEntry>(),
                    [key] { return openEntries.contains(key); }});

@@ -4,8 +4,10 @@
 
 #include "framework/Singleton.h"
 
+class Billing;
 class ReviewService;
 
 struct OutsideServices : Singleton<OutsideServices> {
+  std::shared_ptr<Billing> billing;
   std::shared_ptr<ReviewService> review;
 };

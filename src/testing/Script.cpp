@@ -204,6 +204,7 @@ class Stage {
     }
     if (!trial_ && step == "online") {
       server_.emplace();
+      server_->Enter("config/minSupportAppVer.json", R"({"google": 0})");  // any version of the game will do
       return;
     }
     const auto found = kSteps.find(step);

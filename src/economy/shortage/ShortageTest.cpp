@@ -54,6 +54,7 @@ TEST_F(Shortage, EnergyCostsMoreWithEachPurchaseOfADay) {
 TEST_F(Shortage, MissingDiamondsAreCountedAndLeadToTheShopWhereThereIsOne) {
   Spend(Diamond, Has(Diamond) - 3);
   const int energy = Has(Energy);
+  StoreHooks::Instance().open = nullptr;
   OfferEnergy();
   for (const bool hasShop : {false, true}) {
     if (hasShop) OpenShop();

@@ -1,0 +1,266 @@
+#include "store/payments/StoreModel.h"
+
+#include "app/SceneFsm.h"
+#include "app/UserData.h"
+#include "config/ad/AdConfigHandle.h"
+#include "config/tables/GlobalConfigManager.h"
+#include "economy/flights/FlyGameObjectManager.h"
+#include "economy/rewards/CommonRewardManager.h"
+#include "engine/draw/Screen.h"
+#include "engine/io/Preferences.h"
+#include "framework/helpers/CommonUtils.h"
+#include "framework/text/StringExtension.h"
+#include "framework/text/StringUtils.h"
+#include "net/AccountManager.h"
+#include "net/BIManager.h"
+#include "orders/BaseOrderManager.h"
+#include "sdk/SDKEvents.h"
+#include "sdk/save/StorageManager.h"
+#include "sdk/storage/StorageCommon.h"
+#include "sdk/storage/StorageHome.h"
+#include "store/PayLevelModel.h"
+#include "ui/guide/Guide.h"
+#include "ui/popups/UIPopupNoticeController.h"
+#include "ui/popups/WaitingManager.h"
+
+namespace {
+
+using Reason = PurchaseFailureReason;
+
+constexpr auto kNoAds = static_cast<ShopProductType>(99);
+constexpr float kPatience = 30;         // seconds of the spinner
+constexpr double kTablesInterval = 10;  // seconds until a taker that lacked its tables is asked again
+constexpr double kNever = std::numeric_limits<double>::infinity();
+
+// Of CommonMonetizationIAPEvent.
+enum { kClick = 1, kSuccess = 2, kNotSuccess = 3 };
+enum { kNoReason = 0, kCancelled = 1, kOtherReason = 2 };
+
+StorageHome& Home() { return StorageManager::Instance().GetStorage<StorageHome>(); }
+
+// In its shortest form: "4.99", "10".
+std::string DollarsOf(const Global::Shop& row) { return Format("{0:0.##}", {row.Price}); }
+
+void Tell(std::string_view key) { CommonUtils::OpenCommonConfirmWindow({.DescString = Format("&key.{0}", {key})}); }
+
+std::string_view NoticeOf(Reason reason) {
+  switch (reason) {
+    case Reason::PurchasingUnavailable:
+    case Reason::ProductUnavailable: return "UI_cannot_connect_to_google_play";
+    case Reason::UserCancelled: return "UI_purchase_failed_desc_05";
+    case Reason::ExistingPurchasePending:
+    case Reason::DuplicateTransaction: return "UI_purchase_under_way";
+    default: return "UI_purchase_failed";
+  }
+}
+
+EProductType KindOf(const Global::Shop& row) {
+  switch (row.PurchaseType) {
+    case 0: return EProductType::CONSUMABLE;
+    case 1: return EProductType::NONCONSUMABLE;
+    default: return EProductType::SUBSCRIPTION;
+  }
+}
+
+// The row that was bought, or else the first that sells the product.
+const Global::Shop* RowOf(const UnfulfilledPayment& payment) {
+  auto& tables = GlobalConfigManager::Instance();
+  auto* row = tables.GetTableShopByID(StringUtils::ReadWhole<int>(payment.UserData).value_or(0));
+  return row ? row : tables.GetTableShopByPruchaseId(payment.ProductId);
+}
+
+Origin OriginOf(const UnfulfilledPayment& payment) {
+  return {.source = payment.Source, .activityId = payment.ActivityId, .packId = payment.PackId};
+}
+
+// Goods that were put into a save which is about to be replaced would go with it.
+bool IsSaveSettled() { return SceneFsm::Instance().ClientLogin && !StorageManager::Instance().InConflict(); }
+
+bool IsQuietMoment() {
+  return AccountManager::Instance().HasLogin() && !IsStoryShowing() && !IsMovieShowing() &&
+         !Tutorial().IsShowingGuide() && !InputBlock::Any();
+}
+
+void ReportToStoreFunnel(const Purchase& paid) {
+  using enum ShopProductType;
+  static const std::map<ShopProductType, std::string> kLabels{
+      {Diamond, "diamond"},           {Bundle, "bundle"},
+      {PigBank, "PigBank"},           {RvShop, "rvshop"},
+      {BuyResources, "buyResources"}, {GiftBagSendOne, "GiftGagSendOne"}};
+  const auto type = paid.row.ProductType;
+  if (!kLabels.contains(type)) return;
+  GameBIManager::Extras extras{{"type", "iap"}};
+  if (type != Diamond) extras["amount"] = DollarsOf(paid.row);
+  const auto order = type == GiftBagSendOne ? std::to_string(BaseOrderManager::Instance().GetCurMaxTaskID()) : "";
+  GameBIManager::Instance().SendGameEvent(GameEventType::GameEventStoreBuySuccess, paid.origin.source, order,
+                                          kLabels.at(type), extras);
+}
+
+}  // namespace
+
+void StoreModel::InitImmediately() {
+  EventBus::Register<UnfulfilledPaymentPending>({this, &StoreModel::OnPaymentPending});
+}
+
+void StoreModel::InitIAP() {
+  Billing::Catalogue catalogue;
+  for (auto& row : GlobalConfigManager::Instance().ShopList) {
+    const bool isListed = std::ranges::count(catalogue, row.Product_id, &Billing::Ware::id) > 0;
+    if (isListed || StringExtension::IsEmptyString(row.Product_id)) continue;
+    catalogue.push_back({.id = row.Product_id, .type = KindOf(row), .name = row.Name, .dollars = row.Price});
+  }
+  Instance();  // hears of the receipts that follow
+  IAPManager::Instance().Init(std::move(catalogue));
+}
+
+bool StoreModel::Purchase(int shopId, Origin origin) {
+  if (IsPaying()) return false;
+  auto& payments = IAPManager::Instance();
+  if (payments.GetAllProductInfo().empty()) {
+    Tell(NoticeOf(Reason::PurchasingUnavailable));
+    return false;
+  }
+  auto* row = GlobalConfigManager::Instance().GetTableShopByID(shopId);
+  if (!row || !StoreHooks::Instance().deliveries.contains(row->ProductType)) {
+    Log::Error("nobody would deliver product {0}", shopId);
+    Tell(NoticeOf(Reason::Unknown));
+    return false;
+  }
+
+  WaitingManager::Instance().OpenWindow(kPatience, 0, {&payments, &IAPManager::StopWaiting});
+  if (!payments.IsProductAlreadyOwned(row->Product_id)) Report(kClick, kNoReason, {std::to_string(shopId)});
+  nowItemPos_ = origin.from;
+  payments.PurchaseProduct({.ProductId = row->Product_id,
+                            .UserData = std::to_string(shopId),
+                            .Source = std::move(origin.source),
+                            .ActivityId = std::move(origin.activityId),
+                            .PackId = origin.packId},
+                           {.deliver = {this, &StoreModel::GetIPAReward}, .onEnd = {this, &StoreModel::OnPurchased}});
+  return IsPaying();
+}
+
+std::string StoreModel::GetPrice(int shopId) {
+  auto* row = GlobalConfigManager::Instance().GetTableShopByID(shopId);
+  if (!row) return {};
+  auto* product = IAPManager::Instance().GetProduct(row->Product_id);
+  return product ? product->localizedPriceString : "$" + DollarsOf(*row);
+}
+
+void StoreModel::RestorePurchase() {
+  if (!IAPManager::Instance().IsInitialized()) return;
+  IAPManager::Instance().RestorePurchases([](std::vector<std::string> productIds) {
+    if (productIds.empty()) return Tell("UI_store_common_restore_purchase_notice1");
+    for (auto& id : productIds) {
+      auto* row = GlobalConfigManager::Instance().GetTableShopByPruchaseId(id);
+      if (!row)
+        Log::Warning("the restored product {0} has no row", id);
+      else if (row->ProductType == kNoAds || row->ProductType == ShopProductType::GiftBagLink)
+        Home().shopData.gotNoAds = true;
+    }
+    EventDispatcher::DispatchEvent(EventEnum::OnIAPItemPaid);
+    Tell("UI_store_common_restore_purchase_notice");
+  });
+}
+
+std::vector<ResData> StoreModel::InitBundles(int shopId) {
+  constexpr int kMergeItem = 2;  // in BundleItemType
+  auto* bundle = GlobalConfigManager::Instance().GetTableBundleByShopID(shopId);
+  if (!bundle) return {};
+  const auto goods = CommonUtils::FormatReward(bundle->BundleItemList, bundle->BundleItemCountList);
+  std::vector<ResData> items;
+  for (std::size_t i = 0; i < std::min(goods.size(), bundle->BundleItemType.size()); ++i)
+    if (bundle->BundleItemType[i] == kMergeItem) items.push_back(goods[i]);
+  GameBIManager::Instance().SendMergeEvent(items, MergeEventType::MergeItemChangeIapBundle);
+  return goods;
+}
+
+void StoreModel::OnPaymentPending(const UnfulfilledPaymentPending& waiting) {
+  auto& payment = *waiting.data;
+  if (IsPaying() || !IsQuietMoment() || Clock::RealTime() < askAgain_[payment.TransactionId]) return;
+  nowItemPos_.reset();
+  IAPManager::Instance().CompleteUnfulfilledPayment(
+      payment.ProductId, {.deliver = {this, &StoreModel::GetIPAReward}, .onEnd = {this, &StoreModel::Announce}});
+}
+
+// The taker comes first: while it has to wait, nothing else is counted.
+Delivery StoreModel::GetIPAReward(const UnfulfilledPayment& payment) {
+  auto& askAgain = askAgain_[payment.TransactionId];
+  if (askAgain == kNever || !IsSaveSettled()) return Delivery::Pending;
+  askAgain = Clock::RealTime() + kTablesInterval;
+  auto* row = RowOf(payment);
+  auto& takers = StoreHooks::Instance().deliveries;
+  if (!row) Log::Warning("shop Config not found in OnPurchased");
+  if (!row || !takers.contains(row->ProductType)) return Delivery::Pending;
+
+  ::Purchase paid{*row, OriginOf(payment)};
+  paid.origin.from = nowItemPos_;
+  try {
+    const Callback<Delivery(const ::Purchase&)>& taker = takers[row->ProductType];  // as a hook it would hide its error
+    if (taker(paid) == Delivery::Pending) return Delivery::Pending;
+  } catch (...) {
+    // It may have paid a part, so it isn't asked again before the next start.
+    LogError("delivery", std::current_exception());
+    askAgain = kNever;
+    return Delivery::Pending;
+  }
+  PayLevelModel::Instance().OnPaySuccess(*row);
+  Home().payMaxAmount = std::max(Home().payMaxAmount(), row->Price);
+  Preferences::SetInt("RFMWeight", Preferences::GetInt("RFMWeight") + 2);
+  return Delivery::Done;
+}
+
+void StoreModel::OnPurchased(const UnfulfilledPayment& payment, PurchaseResult result) {
+  WaitingManager::Instance().CloseWindow();
+  if (result.outcome == PurchaseResult::Postponed) Tell("UI_purchase_will_follow");
+  if (result.outcome == PurchaseResult::Deferred) Tell("UI_purchase_deferred");
+  if (result.outcome == PurchaseResult::Failed) Tell(NoticeOf(result.reason));
+  Announce(payment, result);
+}
+
+void StoreModel::Announce(const UnfulfilledPayment& payment, PurchaseResult result) {
+  auto* row = RowOf(payment);
+  if (!row) return;
+  const ::Purchase purchase{*row, OriginOf(payment)};
+  const auto shopId = std::to_string(row->Id);
+  analytics_.productId = payment.ProductId;
+  analytics_.data3 = std::to_string(AdConfigHandle::Instance().GetCommonID());
+
+  if (result.outcome == PurchaseResult::Failed) {
+    Report(kNotSuccess, result.reason == Reason::UserCancelled ? kCancelled : kOtherReason, {shopId});
+    StoreHooks::Instance().onFailed(purchase);
+  } else if (result.outcome == PurchaseResult::Delivered) {
+    EventDispatcher::DispatchEvent(EventEnum::OnIAPItemPaid, {row->Id});
+    GameBIManager::Instance().SendGameEvent(GameEventType::GameEventIapShopId, shopId, DollarsOf(*row));
+    ReportToStoreFunnel(purchase);
+    const auto purchases = StorageManager::Instance().GetStorage<StorageCommon>().revenueCount();
+    Report(kSuccess, kNoReason, {shopId, std::to_string(purchases)});
+    GameBIManager::Instance().SendPurchaseCompleteThirdBI(row->Price);
+  }
+}
+
+void StoreModel::Report(int type, int reason, std::vector<std::string> more) const {
+  more.insert(more.begin(), {analytics_.data1, analytics_.data2, analytics_.data3});
+  BIManager::Instance().SendCommonMonetizationIAPEvent(type, "CommonMonetizationEventPlacementNone", reason,
+                                                       analytics_.productId, "", more);
+}
+
+void RegisterPlainProducts() {
+  auto& takers = StoreHooks::Instance().deliveries;
+  takers[ShopProductType::Diamond] = [](const Purchase& paid) {
+    UserData::Instance().AddRes(ResourceId::Diamond, paid.row.Amount, ItemChangeReason::Iap, false);
+    const auto from = paid.origin.from.value_or(Screen::ToWorld(Screen::Size() / 2));
+    Guarded("diamonds",
+            [&] { FlyGameObjectManager::Instance().FlyCurrency(ResourceId::Diamond, paid.row.Amount, from); });
+    return Delivery::Done;
+  };
+  takers[ShopProductType::Bundle] = [](const Purchase& paid) {
+    auto goods = StoreModel::InitBundles(paid.row.Id);
+    if (goods.empty()) return Delivery::Pending;
+    CommonRewardManager::Instance().PopCommonReward(std::move(goods), ItemChangeReason::Iap);
+    return Delivery::Done;
+  };
+  takers[kNoAds] = [] {
+    Home().shopData.gotNoAds = true;
+    return Delivery::Done;
+  };
+}
