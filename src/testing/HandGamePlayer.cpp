@@ -7,16 +7,22 @@
 
 namespace {
 
+// Where a finger can touch the node; the middle of the screen for what lies beyond its edges.
+Vec2 Reach(const Node& node) {
+  const Vec2 place = Pointer::Place(&node).position;
+  return Rect::Between({}, Screen::Size()).Contains(place) ? place : Screen::Size() / 2;
+}
+
 void DoStep(AsmrLevel& level, const AsmrStep& step) {
   const auto target = level.Thing(step.Config.Target);
   const bool isAsked = target && target->Active();
   const Vec2 middle = Screen::Size() / 2, stroke{Fingers::ReachableWidth() / 3, 0};
   switch (step.Action()) {
     case AsmrActionType::Click:
-      if (isAsked) Pointer::Press(target);
+      if (isAsked) Pointer::Press(Reach(*target));
       return;
     case AsmrActionType::Drag:
-      if (isAsked) Pointer::Drag(&level.ToolOf(step)->GetNode(), target, 0.5);
+      if (isAsked) Pointer::Drag(Reach(level.ToolOf(step)->GetNode()), Reach(*target), 0.5);
       return;
     case AsmrActionType::Swipe_Single: return Pointer::Drag(middle - stroke, middle + stroke, 0.5);
     case AsmrActionType::Swipe_Double: return HandGamePlayer::Spread(middle, stroke.x, 0.5);
@@ -32,7 +38,7 @@ void HandGamePlayer::Act() {
     if (steps->RunningStep()) DoStep(*steps, *steps->RunningStep());
   } else if (level) {
     const auto targets = level->GetNode()->AllBelow<OperateTarget>(false);
-    if (!targets.empty()) Pointer::Press(targets.front()->GetNode());
+    if (!targets.empty()) Pointer::Press(Reach(*targets.front()->GetNode()));
   }
   for (int frame = 0; frame < 6; ++frame) Engine::Step(Pointer::kFrame);
 }

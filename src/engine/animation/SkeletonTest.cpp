@@ -83,6 +83,7 @@ TEST_F(SkeletonTest, SkinsShowTheirParts) {
 }
 
 TEST_F(SkeletonTest, AnAnimationBringsBackWhatTheOneBeforeHasFaded) {
+  RegisterEngineComponents();
   const auto made = ParseTemplate(R"(<Node name="Ghost"><Node name="Sheet"/><Skeleton>
       <Clip name="vanish"><alpha node="Sheet" keys="0 1, 1 0"/></Clip><Clip name="stand"/></Skeleton></Node>)",
                                   "Ghost.xml");

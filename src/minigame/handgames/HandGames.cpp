@@ -7,6 +7,7 @@
 #include "engine/scene/Template.h"
 #include "framework/DebugRows.h"
 #include "minigame/handgames/ASMRSys.h"
+#include "minigame/handgames/ResultWindows.h"
 #include "minigame/handgames/UIASMRFinish.h"
 #include "minigame/handgames/UIASMRLevel.h"
 #include "minigame/handgames/timeline/TapComponents.h"
@@ -81,5 +82,6 @@ void RegisterHandGames() {
   WindowSamples::Instance().Add(UINameConst::UIASMRLevel, &ShowSampleOfTheScreen);
   SceneHooks::Instance().onLoadTables += [] { MiniGameConfigManager::Instance().InitConfig(); };
   SceneHooks::Instance().onBackLogin += [] { ASMRSys::Instance().Abandon(); };
+  RegisterResultWindows();
   AddDebugRows();
 }
