@@ -183,7 +183,10 @@ TEST_F(Activity, ItsItemsAreUsedWhileItRunsAndClearedAwayOnlyWhenItIsKnownToBeOv
   Hunt hunt;
   auto use = [&](int item) {
     PutItem(31, item);
-    for (auto* place : {"cell 31", "cell 31", "cell 0"}) Press(place), Pass(0.7);
+    for (auto* place : {"cell 31", "cell 31", "cell 0"}) {
+      Press(place);
+      Pass(0.7);
+    }
     return MergeManager::Instance().GetBoardItem(31, MergeBoardEnum::Main)->id();
   };
   auto isKept = [&] {

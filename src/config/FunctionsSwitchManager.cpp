@@ -35,7 +35,7 @@ bool FunctionsSwitchManager::FunctionOn(FuncType type) const {
 
 // {"installTime": "1700000000000", "android": {"SignIn": 1}}, where the switches may stand in a text of their own.
 void FunctionsSwitchManager::TakeSwitches(const std::string& json) {
-  if (json.empty()) return Log::Warning("功能开关 服务器配置为空！");
+  if (json.empty()) return Log::Warning("功能开关 服务器配置为空！");  // "The server's feature switches are empty"
   try {
     const auto reply = Json::Parse(json);
     installTime_ = reply["installTime"].Get(installTime_);

@@ -109,8 +109,10 @@ DecoNode* DecoAreaGraphic::NodeTouchTest(Vec2 screen) const {
   for (auto& stage : area_.StageList()) {
     for (auto node = stage->Points().rbegin(); node != stage->Points().rend(); ++node) {
       if ((*node)->Locked()) continue;
-      if (const auto hit = (*node)->GetGraphic().TouchTest(screen); hit.InFrontOf(front))
-        front = hit, touched = node->get();
+      if (const auto hit = (*node)->GetGraphic().TouchTest(screen); hit.InFrontOf(front)) {
+        front = hit;
+        touched = node->get();
+      }
     }
   }
   return touched;

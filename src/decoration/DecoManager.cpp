@@ -67,7 +67,7 @@ void DecoManager::ShowWorld(int worldId, bool fromLogin, bool focusToSuggestNode
 void DecoManager::BringUp() {
   LoadWorlds();
   Tasks::Start(this, EnterWolrd(DecoWorld::kFirst));
-  ShowWorld(DecoWorld::kFirst, true, true);
+  ShowWorld(DecoWorld::kFirst, /*fromLogin=*/true, /*focusToSuggestNode=*/true);
   SetOnScreen(isOnScreen_);
   if (currentWorld_) DecorationHooks::Instance().onWorldShown(*currentWorld_);
 }
@@ -133,8 +133,10 @@ bool DecoManager::IsOwnedDecoBuilding(int itemId) const { return FindItem(itemId
 
 int DecoManager::GetOwnedNodeNum() const {
   int owned = 0;
-  for (auto& [id, node] : library_.NodeLib)
-    owned += &node->World() == currentWorld_ && node->Area().IsUnlock() && node->CostsCoins() && node->IsOwned();
+  for (auto& [id, node] : library_.NodeLib) {
+    const bool isWithinReach = &node->World() == currentWorld_ && node->Area().IsUnlock();
+    if (isWithinReach && node->CostsCoins() && node->IsOwned()) ++owned;
+  }
   return owned;
 }
 

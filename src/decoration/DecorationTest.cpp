@@ -497,7 +497,8 @@ TEST_F(Village, ADesignsFiguresMoveBeforeItsPartsAfterThemOrWithThem) {
                             "Cat"));
   for (auto [type, firstPart, end] : cases) {
     Decoration::Item row;
-    row.AnimShowType = type, row.ActiveObjName = "Scaffold";
+    row.AnimShowType = type;
+    row.ActiveObjName = "Scaffold";
     DecoItem item(row, nullptr, Point(kLetterbox), false);
     WithACat design(item);
     design.Load();

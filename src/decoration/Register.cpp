@@ -58,7 +58,10 @@ void RegisterDecoration() {
 
   auto& scenes = SceneHooks::Instance();
   scenes.onLoadTables += [] { DecorationConfigManager::Instance().InitConfig(); };
-  scenes.loading.preload += [] { return Deco().BringUp(), Task<>(); };
+  scenes.loading.preload += [] {
+    Deco().BringUp();
+    return Task<>();
+  };
   scenes.onArriveHome += &CreditPassedDays;
   scenes.onBackLogin += [] { Deco().CleanAll(); };
   scenes.world.IsWorldReady = [] { return Deco().IsWorldReady(); };

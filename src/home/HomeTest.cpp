@@ -163,7 +163,11 @@ TEST_F(HomeTest, WhoeverTapsEverywhereWhileRewardsComeLosesNothingAndKeepsTheTou
       for (const int finger : {0, 1}) Pointer::Up(finger);
       Pass(Random::Range(0.f, 0.5f));
     }
-    if (round % 4 == 0) SceneFsm::Instance().BackToLogin(), GoIn(), GoHome();
+    if (round % 4 == 0) {
+      SceneFsm::Instance().BackToLogin();
+      GoIn();
+      GoHome();
+    }
   }
   EXPECT_TRUE(PassUntil([] { return !InputBlock::Any(); }));
   EXPECT_EQ(UserData::Instance().GetRes(kToken), 10);
@@ -235,7 +239,10 @@ TEST_F(HomeTest, TheChaptersButtonNeedsItsGameModeAndAnOpenChapter) {
   std::optional chapter = HomeHooks::Chapter{.id = 1, .done = 3, .total = 12};
   HomeHooks::Instance().activeChapter = [&] { return chapter; };
   auto* button = Find("Root/BottomGroup/Middle/MiniGame");
-  auto shown = [&] { return Pass(1.1), button->Active() ? button->Find("Slider/Text")->Get<Text>()->text : ""; };
+  auto shown = [&] {
+    Pass(1.1);
+    return button->Active() ? button->Find("Slider/Text")->Get<Text>()->text : "";
+  };
   EXPECT_EQ(shown(), "");
   StorageManager::Instance().GetStorage<StorageGlobal>().gameMode = 2;
   EXPECT_EQ(shown(), "3/12");

@@ -5,6 +5,7 @@
 #include "framework/pool/SimpleGameObjectPool.h"
 #include "merge/MergeEvent.h"
 #include "merge/MergeNeighbours.h"
+#include "merge/MergeSounds.h"
 #include "sdk/save/StorageManager.h"
 
 namespace {
@@ -168,7 +169,7 @@ void MergeBoard::RefreshGrid(int index, RefreshItemSource source, int oldIndex, 
   ShowView(index);
   if (source == RefreshItemSource::mergeOk) grid.board->UpdateIconImage(oldId);
   Arrive(index, source, oldIndex);
-  if (staysSelected) SelectFocus(index, false, false);
+  if (staysSelected) SelectFocus(index, /*isMergeAnim=*/false, /*isPlayAnim=*/false);
   MergeNeighbours::Instance().onMoment(MergeNeighbours::Moment::ItemsChanged, grid.id);
 }
 
@@ -218,7 +219,7 @@ void MergeBoard::Arrive(int index, RefreshItemSource source, int oldIndex) {
   if (!GetNode()->ActiveInScene()) return end();
   grid.isAnim = true;
   if (source == RefreshItemSource::newGuide) oldIndex = activeIndex_;
-  if (source == RefreshItemSource::timeProduct) AudioManager::Instance().PlaySound(44);
+  if (source == RefreshItemSource::timeProduct) AudioManager::Instance().PlaySound(MergeSounds::kTimedOutput);
   if (Flies(source) && oldIndex == index) {
     // What a producer leaves behind stands where it stood.
     view->PlayAnimator("object_appear");

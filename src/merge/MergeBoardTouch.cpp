@@ -7,6 +7,7 @@
 #include "merge/MergeBoard.h"
 #include "merge/MergeConfirm.h"
 #include "merge/MergeNeighbours.h"
+#include "merge/MergeSounds.h"
 #include "merge/info/MergeResourceManager.h"
 #include "net/GameBIManager.h"
 #include "ui/UIManager.h"
@@ -89,7 +90,7 @@ void MergeBoard::OnDrag(PointerEvent& event) {
     view->Land();
     view->Lift(true);
     SelectFocus(-1);
-    view->SetTaskStatus(false, false);
+    view->SetTaskStatus(/*isWanted=*/false, /*isComplete=*/false);
     view->SetGarageCleanupStatus(false);
     MergeNeighbours::Instance().onMoment(Moment::Dragged, view->id());
     const auto grip = Vec2(view->GetNode()->LocalPosition()) - fingerPlace_;
@@ -207,7 +208,10 @@ void MergeBoard::Swap(int source, int target) {
   std::swap(GridAt(source), GridAt(target));
   Play(kDropSound);
   for (int index : {source, target}) {
-    if (auto view = ViewAt(index)) view->Bind(boardID(), index), view->GetNode()->SetLast();
+    if (auto view = ViewAt(index)) {
+      view->Bind(boardID(), index);
+      view->GetNode()->SetLast();
+    }
     MoveHome(index);
   }
 }
@@ -316,7 +320,7 @@ bool MergeBoard::Procedure_SpeedUp(int target) {
   auto use = [this, tool, target, id] {
     if (!rules_.SpeedUp(tool, target, id)) return;
     ViewAt(target)->PlaySpeedUpAnimator();
-    AudioManager::Instance().PlaySound(41);
+    AudioManager::Instance().PlaySound(MergeSounds::kCountdown);
   };
   CommonUtils::OpenCommonConfirmWindow({.TitleString = "&key." + ViewAt(tool)->Row()->Name_key,
                                         .DescString = "&key.ui_booster_desc",
@@ -386,11 +390,11 @@ void MergeBoard::OperateItem(int index) {
       return;
     case TapResult::BoardFull: Play("sfx_error"); return Prompt("UI_board_full", index);
     case TapResult::Opening: Play("sfx_error"); return Prompt("ui_opening", index);
-    case TapResult::Recharging: audio.PlaySound(42); return Prompt("ui_recharging", index);
-    case TapResult::Replaced: audio.PlaySound(13); return;
+    case TapResult::Recharging: audio.PlaySound(MergeSounds::kRecharging); return Prompt("ui_recharging", index);
+    case TapResult::Replaced: audio.PlaySound(MergeSounds::kItemOut); return;
     case TapResult::Produced:
     case TapResult::Covered:
-      audio.PlaySound(13);
+      audio.PlaySound(MergeSounds::kItemOut);
       ShakeManager::Instance().ShakeLight();
       if (auto view = ViewAt(index)) view->UpdateData();
       MergeNeighbours::Instance().onMoment(Moment::Produced, id);

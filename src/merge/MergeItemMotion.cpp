@@ -9,6 +9,7 @@
 #include "merge/MergeBoardItem.h"
 #include "merge/MergePrompts.h"
 #include "merge/MergeRules.h"
+#include "merge/MergeSounds.h"
 #include "ui/UIManager.h"
 #include "ui/guide/Guide.h"
 
@@ -205,5 +206,5 @@ Task<> MergeBoardItem::Burst() {
                         boardId_);
   PlayAnimator("object_appear");
   PlaySmoke();
-  AudioManager::Instance().PlaySound(18);
+  AudioManager::Instance().PlaySound(MergeSounds::kBubblePop);
 }

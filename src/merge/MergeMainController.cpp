@@ -9,6 +9,7 @@
 #include "framework/helpers/Global.h"
 #include "merge/MergeEvent.h"
 #include "merge/MergeNeighbours.h"
+#include "merge/MergeSounds.h"
 #include "merge/balloon/MergeMainBalloon.h"
 #include "merge/info/MergeResourceManager.h"
 #include "net/GameBIManager.h"
@@ -103,7 +104,7 @@ void MergeMainController::OnClickRewardBtn() {
   board->Deselect();
   boards_.TakeReward(cell, kMain);
   board->FlyFrom(from, cell);
-  AudioManager::Instance().PlaySound(13);
+  AudioManager::Instance().PlaySound(MergeSounds::kItemOut);
   if (MergeConfigManager::Instance().GetItemType(first->id) == MergeItemType::box)
     GameBIManager::Instance().SendGameEvent(GameEventType::GameEventChestPop);
   RefreshRewards();
@@ -111,7 +112,7 @@ void MergeMainController::OnClickRewardBtn() {
   auto& sources = MergeResourceManager::Instance();
   if (const int wanted = sources.Wanted()) {
     sources.CancelMergeResource();
-    sources.GetMergeResource(wanted, true);
+    sources.GetMergeResource(wanted, /*containsSelf=*/true);
   }
   MergeNeighbours::Instance().onMoment(MergeNeighbours::Moment::RewardTaken, first->id);
 }
@@ -162,7 +163,7 @@ void MergeMainController::OnDrop(const BaseEvent& event) {
   boards_.PauseCd(cell, kMain);
   boards_.AddBagItem(item, kMain);
   boards_.RemoveBoardItem(cell, kMain);
-  AudioManager::Instance().PlaySound(3);
+  AudioManager::Instance().PlaySound(MergeSounds::kBag);
   bagEffect_.Stop();
   bagEffect_ = Run(ShowBagEffect());
 }

@@ -138,7 +138,10 @@ void MergeManager::SetOrginalStoreCount(Item& item) {
 
 void MergeManager::ResetProductCD(int index, int boardId) {
   auto item = GetBoardItem(index, boardId);
-  if (item && Row(*item)) item->productCount = 0, item->productTime = 0;
+  if (item && Row(*item)) {
+    item->productCount = 0;
+    item->productTime = 0;
+  }
 }
 
 void MergeManager::RecordProductInfo(int index, int boardId, RefreshItemSource source) {
@@ -275,7 +278,7 @@ bool MergeManager::IsTimeProductInCD(int index, int boardId) {
   auto item = Cell(index, boardId);
   if (item->id == -1) return false;
   auto* row = Row(*item);
-  if (!row) throw std::runtime_error("配置表中没找到id:" + std::to_string(item->id));
+  if (!row) throw std::runtime_error("配置表中没找到id:" + std::to_string(item->id));  // "The table has no such id"
   int cycle = GetTimeProductCdTime(row);
   auto elapsed = Since(item->timProductTime);
   if (item->timeProductCount <= 0 && row->Time_original_count >= 1) {
@@ -329,7 +332,10 @@ void MergeManager::SetTimeProductStoreCount(Item& item, bool isUseRv) {
 }
 
 void MergeManager::ResetTimeProductCD(int index, int boardId) {
-  if (auto item = GetBoardItem(index, boardId)) item->timProductTime = 0, item->playRvNum = 0;
+  if (auto item = GetBoardItem(index, boardId)) {
+    item->timProductTime = 0;
+    item->playRvNum = 0;
+  }
 }
 
 int MergeManager::GetTimeProductCdByLine(int line, int boardId) {

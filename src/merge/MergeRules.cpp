@@ -385,7 +385,7 @@ TapResult MergeRules::TapTimeProducer(int index, const MergeItem& row) {
 
 bool MergeRules::CheckProduct(int id) const {
   if (rows_.GetItemConfig(id)) return true;
-  Log::Error("策划配置表产出物Id出错:{0}", id);
+  Log::Error("策划配置表产出物Id出错:{0}", id);  // "The table names an output that doesn't exist"
   return false;
 }
 

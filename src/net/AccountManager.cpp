@@ -154,7 +154,7 @@ void AccountManager::OnTokenExpire() {
 }
 
 void AccountManager::OnRefreshTokenExpire() {
-  Log::Note("[异地登录] OnRefreshTokenExpire");
+  Log::Note("[异地登录] OnRefreshTokenExpire");  // "Login from elsewhere"
   refreshToken_.clear();
   Preferences::Delete(kRefreshToken);
   Preferences::Flush();

@@ -149,7 +149,10 @@ TEST_F(NetTest, ASecondDeviceTakesTheAccountAndItsSaveOver) {
 
   // Started again, it still has a token but nothing to renew it with: the device logs in anew, and finds the newer
   // save.
-  Restart([] { Preferences::SetText("token", "old"), Preferences::SetText("tokenExpire", "9000000000000"); });
+  Restart([] {
+    Preferences::SetText("token", "old");
+    Preferences::SetText("tokenExpire", "9000000000000");
+  });
   EXPECT_EQ(Login(), true);
   Outcome(CHeartBeat(), 320);
   ASSERT_TRUE(Save().InConflict());
@@ -344,7 +347,10 @@ TEST_F(NetTest, TheServerTrustsNeitherAChecksumNorATokenNorAPath) {
   EXPECT_EQ(Outcome(forged), "3 the checksum is wrong +reply;");
 
   Login();
-  Restart([] { Preferences::SetText("token", "' OR 1 = 1 --"), Preferences::Delete("refreshToken"); });
+  Restart([] {
+    Preferences::SetText("token", "' OR 1 = 1 --");
+    Preferences::Delete("refreshToken");
+  });
   EXPECT_EQ(Outcome(CGetProfile()), "16 the token has expired +reply;");
 
   server_.Enter("config/config_faq.json", R"({"a": 1})");

@@ -144,7 +144,8 @@ void BaseOrderArea::RefreshMarks() {
 }
 
 void BaseOrderArea::RefreshWaringStatus() {
-  for (auto& cell : cells) cell->SetWarningStatus(!MergeResourceManager::Instance().HaveMergeItem(cell->id(), true));
+  for (auto& cell : cells)
+    cell->SetWarningStatus(!MergeResourceManager::Instance().HaveMergeItem(cell->id(), /*checkBox=*/true));
 }
 
 void BaseOrderArea::CheckTaskGuide() {
@@ -218,6 +219,7 @@ void BaseOrderArea::ShowDebugInfo() {
       Orders().IsOpenDebugModule && ConfigurationController::Instance().version != VersionStatus::RELEASE;
   debugInfo->GetNode()->SetActive(isShown);
   if (!isShown) return;
+  // Fixed, random 1 to 5, recycling, free; below them "reward" and "item".
   std::map<int, std::string> kinds{{OrderType::Fix, "固定"},     {OrderType::Random1, "随1"},
                                    {OrderType::Random2, "随2"},  {OrderType::Random3, "随3"},
                                    {OrderType::Random4, "随4"},  {OrderType::Random5, "随5"},

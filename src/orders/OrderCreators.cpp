@@ -35,7 +35,10 @@ bool HasWaited(const std::string& key, std::int64_t seconds) {
 
 // The first call that finds the slot empty begins its wait.
 bool PassTimer(const std::string& key, std::int64_t seconds) {
-  if (Timers().Get(key, kNeverUsed) == kOrderMade) return BeginWait(key), false;
+  if (Timers().Get(key, kNeverUsed) == kOrderMade) {
+    BeginWait(key);
+    return false;
+  }
   if (!HasWaited(key, seconds)) return false;
   Timers().Set(key, kOrderMade);
   return true;
@@ -131,7 +134,10 @@ OrderPtr CreateRecycle(int slot, const OrderRandom& kind) {
   const auto before = Timers().Get(key);
   if (!PassTimer(key, kind.RefreshTime)) return nullptr;
   const auto piles = Piles(slot);
-  if (piles.empty()) return Timers().Set(key, before), nullptr;
+  if (piles.empty()) {
+    Timers().Set(key, before);
+    return nullptr;
+  }
   auto& pile = *Random::Pick(piles);
   return Orders().GenerateOrder(
       {.needs = std::vector(static_cast<std::size_t>(pile.RecommendedNumber), pile.Id), .type = kind.Id, .slot = slot});

@@ -124,7 +124,11 @@ TEST_F(OrderRules, AHandInSettlesEverythingInOneStep) {
 TEST_F(OrderRules, BoardAndBagsMeetAnOrderTogether) {
   Use("{}");
   const int a = kFlower + 1, b = kFlower + 2, c = kFlower + 3, webbed = kFlower + 4;
-  PutItem(0, a), Bag(a), Bag(b), Bag(b, BagType::Vip), PutItem(1, c);
+  PutItem(0, a);
+  Bag(a);
+  Bag(b);
+  Bag(b, BagType::Vip);
+  PutItem(1, c);
   MergeManager::Instance().SetNewBoardItem(2, webbed, MergeItemStatus::locked, RefreshItemSource::none, kMain);
   struct {
     std::vector<int> needs, have, fromBag;
@@ -199,7 +203,9 @@ TEST_F(OrderRules, TheThirdSlotWaitsOnlyWhileThereIsOtherWork) {
 
 TEST_F(OrderRules, AFreeOrderAsksForTheBestSmallItemEveryEightHoursFromTheSecondDay) {
   Use(R"({"orderitem": [{"Id": 101108}, {"Id": 101106, "Price": 84}, {"Id": 101103}]})");
-  PutItem(0, kFlower + 8), PutItem(1, kFlower + 3), PutItem(2, kFlower + 6);
+  PutItem(0, kFlower + 8);
+  PutItem(1, kFlower + 3);
+  PutItem(2, kFlower + 6);
   for (int hours : {14, 9, 1, 8}) {
     Skip(hours * 3600);
     EXPECT_EQ(Slots(), kNone) << hours;
@@ -231,7 +237,8 @@ TEST_F(OrderRules, TheDrawFavoursTheNextStepOfAChainThatNobodyAsksFor) {
       EXPECT_EQ(found == items.end() ? 0 : found->weight, 2 * multiple) << id << " with " << state;
     }
   };
-  PutItem(0, kFlower + 5), Bag(kFlower + 3);
+  PutItem(0, kFlower + 5);
+  Bag(kFlower + 3);
   expect("two flowers", {{kFlower + 3, 1000}, {kFlower + 4, 10000}, {kVegetable + 4, 1000}});
   PutItem(1, kCart);
   expect("their generator", {{kFlower + 3, 1000}, {kVegetable + 1, 10000}});

@@ -77,7 +77,8 @@ TEST_F(GameTest, TheFirstOrderIsHandedInFromWhatTheFirstGeneratorGives) {
 }
 
 TEST_F(OrderStrip, CardsStandByHowNearTheyAreAndANewlyCompleteOneComesIntoView) {
-  PutItem(0, kFlower + 2), PutItem(1, kVegetable + 2);
+  PutItem(0, kFlower + 2);
+  PutItem(1, kVegetable + 2);
   const auto untouched = Ask({kFlower + 5}), half = Ask({kFlower + 2, kFlower + 3}), other = Ask({kFlower + 6}),
              complete = Ask({kVegetable + 2});
   EXPECT_EQ(Shown(), (OrderList{complete, half, untouched, other}));
@@ -98,7 +99,9 @@ TEST_F(OrderStrip, CardsStandByHowNearTheyAreAndANewlyCompleteOneComesIntoView) 
 }
 
 TEST_F(OrderStrip, AHandInIsPaidAtOnceShownStepByStepAndAlone) {
-  PutItem(0, kFlower + 2), PutItem(1, kFlower + 2), PutItem(2, kVegetable + 2);
+  PutItem(0, kFlower + 2);
+  PutItem(1, kFlower + 2);
+  PutItem(2, kVegetable + 2);
   const auto first = Ask({kFlower + 2, kFlower + 2}), second = Ask({kVegetable + 2});
   OrderPtr next;
   OrderHooks::Instance().AddCreator(SlotType::LimitLine, [&](const OrderPtr& finished) {
@@ -195,8 +198,10 @@ TEST_F(OrderStrip, HastyFingersAndEventsLeaveOneCardForEachOrderAndNoCoinAstray)
       Orders().TryRemoveOrder(what % 2 ? OrderType::LimitTime : OrderType::CrazeOrder);
     else if (what < 59)
       Orders().AutoTryCreateOrder();
-    else
-      GoHome(), GoToBoard();
+    else {
+      GoHome();
+      GoToBoard();
+    }
     UIManager::Instance().CloseWindow(UINameConst::UIPopupMergeInformation, true);
   }
   Pass(5);

@@ -196,7 +196,10 @@ class UpdateTest : public NotStartedTest {
   }
   // At the pace of the server's thread.
   void AwaitServer(const Callback<bool()>& condition) {
-    for (int frame = 0; frame < 30'000 && !condition(); ++frame) Pass(Pointer::kFrame), usleep(1000);
+    for (int frame = 0; frame < 30'000 && !condition(); ++frame) {
+      Pass(Pointer::kFrame);
+      usleep(1000);
+    }
     ASSERT_TRUE(condition());
   }
   void AwaitNotice() {
@@ -494,7 +497,10 @@ TEST_F(GameTest, NoticesThatMustBeReadComeOneAfterTheOther) {
 TEST_F(GameTest, TheCornersOfTheLoginWindowOpenTheAssetCheck) {
   SceneFsm::Instance().BackToLogin();
   Pass(0.5);
-  for (int i = 0; i < EnterAssetCheck::kTaps * EnterAssetCheck::kPasses; ++i) Press("LeftCorner"), Press("RightCorner");
+  for (int i = 0; i < EnterAssetCheck::kTaps * EnterAssetCheck::kPasses; ++i) {
+    Press("LeftCorner");
+    Press("RightCorner");
+  }
   EXPECT_TRUE(Engine::FindActive<AssetCheck>());
 }
 
@@ -515,7 +521,12 @@ TEST_F(GameTest, ABindingThatSucceedsLeadsFromTheLoginIntoTheGame) {
 
 TEST_F(GameTest, PopupsWaitForAPlainReturnHome) {
   int asked = 0;
-  AutoPopUIManager::Instance().Add("UIDailyBonusController.CanShowUI", [&] { return ++asked, false; }, {});
+  AutoPopUIManager::Instance().Add("UIDailyBonusController.CanShowUI",
+                                   [&] {
+                                     ++asked;
+                                     return false;
+                                   },
+                                   {});
   SceneFsm::Instance().BackHome({DecoOperationType::Preview, std::vector<int>{}});
   Pass(3);
   EXPECT_EQ(asked, 0);
@@ -547,7 +558,8 @@ TEST_F(GameTest, WhoLeftInTheMiddleOfALessonAtTheBoardIsLedBackThere) {
 TEST_F(NotStartedTest, AWeakPhoneGetsSmallerPicturesAndFewerFrames) {
   Device::Get().operatingSystem = "Android OS 12";
   for (auto [memory, processor, frames] : {std::tuple(2999, 2000, 30), {3000, 0, 60}, {0, 1249, 30}}) {
-    Device::Get().memoryMb = memory, Device::Get().processorMhz = processor;
+    Device::Get().memoryMb = memory;
+    Device::Get().processorMhz = processor;
     Launch();
     EXPECT_EQ(QualityManager::TargetFrameRate(), frames) << memory;
     EXPECT_EQ(ResourcesManager::Instance().IsSdVariant(), frames == 30) << memory;

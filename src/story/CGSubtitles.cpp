@@ -61,7 +61,10 @@ bool ReadTimes(std::string line, SubtitleBlock& block) {
   std::erase(pieces, "");
   if (pieces.size() != 2) return false;
   const auto from = ReadTimeSpan(pieces[0]), to = ReadTimeSpan(pieces[1]);
-  if (from && to) block.From = *from, block.To = *to;
+  if (from && to) {
+    block.From = *from;
+    block.To = *to;
+  }
   return from && to;
 }
 
@@ -80,12 +83,18 @@ CGSubtitleParser::CGSubtitleParser(std::string_view file) {
   for (auto& line : lines) {
     if (state == Index) {
       const auto number = StringUtils::ReadWhole<int>(line);
-      if (number) block = {.Index = *number}, state = Time;
+      if (number) {
+        block = {.Index = *number};
+        state = Time;
+      }
     } else if (state == Time) {
       if (ReadTimes(std::string(line), block)) state = Text;
     } else {
       if (!line.empty()) block.Text.append(block.Text.empty() ? "" : "\r\n").append(line);
-      if (line.empty() || &line == &lines.back()) blocks_.push_back(block), state = Index;
+      if (line.empty() || &line == &lines.back()) {
+        blocks_.push_back(block);
+        state = Index;
+      }
     }
   }
 }

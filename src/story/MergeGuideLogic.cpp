@@ -72,7 +72,8 @@ std::optional<std::pair<int, int>> FindPair(MergeBoard& board, const Global::Gui
     return std::pair(step.MergeStartIndex, step.MergeEndIndex);
 
   auto cells = board.mergeTipList();
-  if (cells.size() < 2 || !holds(cells[0])) cells = board.CalculateAutoTip(false, true, item);
+  if (cells.size() < 2 || !holds(cells[0]))
+    cells = board.CalculateAutoTip(/*filterTask=*/false, /*keepTwo=*/true, item);
   if (cells.size() < 2) return std::nullopt;
   if (cells[1] == board.SelectIndex() || !canMerge(cells[0], cells[1])) std::swap(cells[0], cells[1]);
   const int goal = NearestTwin(board, cells[0], cells[1]);
@@ -103,7 +104,7 @@ bool CheckMergeFinish(MergeBoard& board) {
 
 // --- Generators ---
 
-// One that a tap would make produce.
+// A generator of this item that a tap would make produce.
 Ref<MergeBoardItem> FindGenerator(const MergeBoard& board, const std::string& item) {
   if (Boards().MergeBoardIsFull(kMain) || UserData::Instance().GetRes(ResourceId::Energy) < 1) return nullptr;
   for (int cell : board.GetGridsById(ToInt(item))) {
@@ -126,7 +127,8 @@ bool CheckProductFinish(MergeBoard& board) {
       !tutorial.Trigger(Position::ProductFinish, "task_" + std::to_string(FinishedOrders())))
     return false;
   // The first tap on a cell only selects it, and the hand promises more.
-  if (!tutorial.CurrentConfig()->IsWeak) board.SelectFocus(generator->Index(), false, false);
+  if (!tutorial.CurrentConfig()->IsWeak)
+    board.SelectFocus(generator->Index(), /*isMergeAnim=*/false, /*isPlayAnim=*/false);
   return true;
 }
 
@@ -155,7 +157,7 @@ bool CheckChoseItemGuide(MergeBoard& board) {
   return false;
 }
 
-// Whatever is in it.
+// Points at the first bubble on the board, whichever item it holds.
 bool CheckBubble(MergeBoard& board) {
   for (auto& grid : board.Grids()) {
     if (!grid.board || !Boards().IsBubble(grid.board->Index(), kMain)) continue;
@@ -168,12 +170,10 @@ bool CheckBubble(MergeBoard& board) {
 
 // --- The order strip ---
 
-// Always true: the last word of a check that has found its step.
-bool BringIntoView(const Ref<Node>& node) {
+void BringIntoView(const Ref<Node>& node) {
   constexpr float kFromLeft = 420;
   auto* strip = BaseOrderController::Instance();
   if (strip && node) strip->ScrollTo(node.get(), kFromLeft);
-  return true;
 }
 
 bool CheckOrderNeedItem(MergeBoard&) {
@@ -196,7 +196,9 @@ bool CheckOrderFinish(MergeBoard&) {
     for (auto* card : strip->Cards()) {
       if (card->OrderOrgId() != order || !card->IsComplteTask()) continue;
       tutorial.RegisterTarget(Target::Task, card->Guide(), {.param = order, .topLayers = {card->GetNode()}});
-      if (tutorial.Trigger(Position::TaskFinish, order, order)) return BringIntoView(card->GetNode());
+      if (!tutorial.Trigger(Position::TaskFinish, order, order)) continue;
+      BringIntoView(card->GetNode());
+      return true;
     }
   }
   return false;
@@ -212,13 +214,19 @@ bool CheckGetReward(MergeBoard&) {
   if (!screen->RewardItemIsShow()) return false;
   const int reachable = std::min(Boards().GetRewardCount(kMain), Boards().GetLeftEmptyGridCount(kMain));
   for (auto& item : Tutorial().GetActionParams(Position::GetReward))
-    for (int place = 0; place < reachable; ++place)
-      if (Boards().GetRewardItem(place, kMain)->id == ToInt(item) && Tutorial().Trigger(Position::GetReward, item))
-        return BringIntoView(screen->rewardBtnTrans());
+    for (int place = 0; place < reachable; ++place) {
+      if (Boards().GetRewardItem(place, kMain)->id != ToInt(item)) continue;
+      if (!Tutorial().Trigger(Position::GetReward, item)) continue;
+      BringIntoView(screen->rewardBtnTrans());
+      return true;
+    }
   return false;
 }
 
 // --- Further features ---
+
+// The step of an entry or a button has one number for the moment at which it comes and for what it points at.
+Target TargetAt(Position position) { return static_cast<Target>(position); }
 
 bool CheckUnLockStore(MergeBoard&) {
   using namespace UINameConst;
@@ -233,9 +241,10 @@ bool EnergyTorrentLogic(MergeBoard&) {
   auto& frenzy = EnergyTorrentModel::Instance();
   const bool isX4 = frenzy.IsUnlock4Multiply() && !Tutorial().isFinished(Position::EnergyTorrent4);
   const auto position = isX4 ? Position::EnergyTorrent4 : Position::EnergyTorrent1;
-  const bool isBusy = Tutorial().IsShowingGuide() && !Tutorial().IsTargetTypeGuide(static_cast<Target>(position));
-  return frenzy.IsShowStart() && !isBusy && Tutorial().Trigger(position) &&
-         BringIntoView(Tutorial().GetTarget(static_cast<Target>(position)));
+  const bool isBusy = Tutorial().IsShowingGuide() && !Tutorial().IsTargetTypeGuide(TargetAt(position));
+  if (!frenzy.IsShowStart() || isBusy || !Tutorial().Trigger(position)) return false;
+  BringIntoView(Tutorial().GetTarget(TargetAt(position)));
+  return true;
 }
 
 bool CheckMergePackageGuide(MergeBoard&) {
@@ -288,8 +297,10 @@ MergeBoard* MergeGuideLogic::BoardOnShow() const {
 bool MergeGuideLogic::CheckEntry(std::string_view key, GuideTriggerPosition position) {
   const auto entry = Tutorial().isFinished(position) ? nullptr : Entries().GetDynamicEntry(key);
   if (!entry || !entry->ActiveInScene()) return false;
-  Lift(static_cast<Target>(position), entry);
-  return Tutorial().Trigger(position) && BringIntoView(entry);
+  Lift(TargetAt(position), entry);
+  if (!Tutorial().Trigger(position)) return false;
+  BringIntoView(entry);
+  return true;
 }
 
 void MergeGuideLogic::LateUpdate() {
@@ -342,5 +353,5 @@ Task<> MergeGuideLogic::HintAtFirstGenerator() {
   if (screen->Board().mergeTipList().size() > 1)
     MergeResourceManager::Instance().CancelMergeResource();
   else
-    MergeResourceManager::Instance().GetMergeResource(kFirstGenerator, true);
+    MergeResourceManager::Instance().GetMergeResource(kFirstGenerator, /*containsSelf=*/true);
 }

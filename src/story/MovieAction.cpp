@@ -147,7 +147,7 @@ void MovieAction::Preview(bool isBeginning) const {
   auto& graphic = node->GetGraphic();
   if (!isBeginning) return graphic.EndPreview(false);
   if (auto& designs = node->Config().ItemList; !designs.empty())
-    Tasks::Start(&graphic, graphic.PreviewItem(designs[0], true, false));
+    Tasks::Start(&graphic, graphic.PreviewItem(designs[0], /*playShowAnim=*/true, /*playHideAnim=*/false));
 }
 
 void MovieAction::AddReward() const {

@@ -39,7 +39,10 @@ void NpcManager::UpdateNpc() {
   const auto* before = node_;
   for (auto& row : DecorationConfigManager::Instance().NpcNodeList) {
     const auto distance = DistanceOf(row.NodeId);
-    if (distance && (!nearest || *distance < *nearest)) nearest = distance, node_ = &row;
+    if (distance && (!nearest || *distance < *nearest)) {
+      nearest = distance;
+      node_ = &row;
+    }
   }
   if (node_ != before) SwitchStatus();
 }

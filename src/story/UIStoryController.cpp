@@ -106,7 +106,7 @@ Task<> UIStoryController::Tell(const Global::Story* step) {
   comingBackdrop->GetNode()->SetActive(false);
   auto* role = GlobalConfigManager::Instance().RolesList.Find(step->Role_id);
   if (!role) {
-    Log::Error("未查询到roleConfig:{0} StoryID:{1}", step->Role_id, step->Id);
+    Log::Error("未查询到roleConfig:{0} StoryID:{1}", step->Role_id, step->Id);  // "No such role"
     co_return StorySubSystem::Instance().ExitStory();
   }
   if (speaker_) speaker_->Listen();

@@ -10,8 +10,12 @@ DiligentPlayer::Page Sum(DiligentPlayer& player, int firstLevel, int lastLevel) 
   DiligentPlayer::Page sum;
   for (int level = firstLevel; level <= lastLevel; ++level) {
     auto& page = player.diary[level];
-    sum.orders += page.orders, sum.coins += page.coins, sum.energy += page.energy;
-    sum.repairs += page.repairs, sum.seconds += page.seconds, sum.breaks += page.breaks;
+    sum.orders += page.orders;
+    sum.coins += page.coins;
+    sum.energy += page.energy;
+    sum.repairs += page.repairs;
+    sum.seconds += page.seconds;
+    sum.breaks += page.breaks;
   }
   return sum;
 }

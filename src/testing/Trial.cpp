@@ -115,7 +115,10 @@ void Trial::GoIn() {
   if (player_ == Settled) DecorationHooks::Instance().onWorldShown += pauseMap;
   Pass(Pointer::kFrame);
   auto answer = [this](std::string_view window, std::string_view button) {
-    if (Shows(window)) Pass(0.3), Press(button);
+    if (Shows(window)) {
+      Pass(0.3);
+      Press(button);
+    }
   };
   answer(PrivacyModel::kWindow, "PrivacyPolicy/UI/AgreeButton");
   answer(UINameConst::UILogin, "PlayButton");

@@ -158,8 +158,14 @@ bool UIRoot::FitUIPos(Node* ui, const Node* safeArea) const {
   const float width = std::abs(safeArea->Size().x - GetNode()->Size().x);
   const float height = std::abs(safeArea->Size().y - GetNode()->Size().y);
   Margins margins;
-  if (width > 1) margins.left = at.x + width / 2, margins.right = width / 2 - at.x;
-  if (height > 1) margins.top = height / 2 - at.y, margins.bottom = at.y + height / 2;
+  if (width > 1) {
+    margins.left = at.x + width / 2;
+    margins.right = width / 2 - at.x;
+  }
+  if (height > 1) {
+    margins.top = height / 2 - at.y;
+    margins.bottom = at.y + height / 2;
+  }
   return FitUIPos(ui, margins);
 }
 
@@ -183,9 +189,21 @@ BubbleLabelInfo::BubbleLabelInfo(const Node* ui, const Node* rootArea) {
   DragOrgPos = {-x * L, -y * L};
   const float turn = std::acos(std::clamp(distance > 1e-5f ? -y * away.y / distance : 0.0f, -1.0f, 1.0f)) * 57.29578f;
   switch (area) {
-    case LeftTop: Angle = turn, Angle45 = -45; break;
-    case RightTop: Angle = 360 - turn, Angle45 = 45; break;
-    case LeftBottom: Angle = 180 - turn, Angle45 = -135; break;
-    case RightBottom: Angle = 180 + turn, Angle45 = 135; break;
+    case LeftTop:
+      Angle = turn;
+      Angle45 = -45;
+      break;
+    case RightTop:
+      Angle = 360 - turn;
+      Angle45 = 45;
+      break;
+    case LeftBottom:
+      Angle = 180 - turn;
+      Angle45 = -135;
+      break;
+    case RightBottom:
+      Angle = 180 + turn;
+      Angle45 = 135;
+      break;
   }
 }

@@ -407,7 +407,12 @@ struct RestlessWindow : UIWindowController {
       windows.CloseAllWindows();
     else if (window) {
       answers.push_back(0);
-      window->AnimCloseWindow({window, [index = answers.size() - 1] { ++answers[index], Sometimes(); }}, destroy);
+      window->AnimCloseWindow({window,
+                               [index = answers.size() - 1] {
+                                 ++answers[index];
+                                 Sometimes();
+                               }},
+                              destroy);
     }
   }
 };

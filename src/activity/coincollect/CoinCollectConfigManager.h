@@ -19,7 +19,7 @@ struct TaskConfig : TableBase {
   FIELDS(TaskConfig, Id, CollectType, TargetType, CollectCount, RewardId, RewardNum, LabelText)
 };
 
-// Of these two, the first row counts.
+// Of this table and the next, only the first row counts.
 struct PreheatConfig : TableBase {
   int Id = 0;
   int PreheatTime = 0;  // hours

@@ -177,7 +177,7 @@ int CoinCompetitionModel::PreheatHours() const {
   return rows.empty() ? 0 : rows[0].PreheatTime;
 }
 
-// Who is there when the time runs out is told so.
+// A player who is in the game when the run ends sees its window once more, with the words that time is up.
 void CoinCompetitionModel::OnPhase(Phase before, Phase now) {
   if (before != Phase::Running || now != Phase::Over || !SceneFsm::Instance().ClientLogin) return;
   auto tell = [this] {

@@ -17,6 +17,7 @@ void LocaleConfigManager::AddedI18nConfigs(const std::vector<AddedI18nConfig>& t
   for (auto& row : texts)
     for (auto locale : LocalizationManager::supportedLocale) {
       auto& text = row.GetI18nString(locale);
+      // "A new text, faulty" or "a new text".
       Log::Note(text.empty() ? "新增多语言 错误: {0},{1}" : "新增多语言: {0},{1},{2}", locale, row.Key, text);
       if (!text.empty()) added_[std::string(locale)].insert_or_assign(row.Key, text);
     }

@@ -154,7 +154,10 @@ TEST_F(DownloadTest, TenFilesComeFourAtATime) {
     begun += type == CommonGameEventType::HeadFileStart;
     EXPECT_LE(begun - std::ssize(results), 4);
   };
-  for (int i = 0; i < 10; ++i) Serve("maps/" + std::to_string(i), content), Want(std::to_string(i));
+  for (int i = 0; i < 10; ++i) {
+    Serve("maps/" + std::to_string(i), content);
+    Want(std::to_string(i));
+  }
   EXPECT_EQ(begun, 0);
   Engine::Step(0.01);
   EXPECT_EQ(begun, 4);
@@ -167,7 +170,8 @@ TEST_F(DownloadTest, AnAbortAnswersEverybodyAndTheFileCanBeWantedAgainAtOnce) {
   server.Meddle([](const std::string& request) {
     return request.starts_with("GET") ? std::optional<std::string>("") : std::nullopt;
   });
-  Want(), Want("waits");
+  Want();
+  Want("waits");
   Await([&] { return !server.Heard("GET").empty(); });
   server.Meddle({});
   Downloads().AbortAllDownloadTask();
@@ -303,7 +307,8 @@ TEST_F(DownloadTest, NoFlippedBitInTheLocalVersionFileHidesWhatCameWithTheGame) 
 
 std::string Picture(int width) {
   Texture picture;
-  picture.width = width, picture.height = 2;
+  picture.width = width;
+  picture.height = 2;
   picture.pixels.resize(static_cast<std::size_t>(width) * 2);
   return Pictures::EncodeJpeg(picture, 50);
 }

@@ -57,7 +57,7 @@ void NewDecoAssetManager::BringUpToDate(const std::string& path, Callback<void(b
 void NewDecoAssetManager::Download(std::string_view resKey, Callback<void(bool)> callback) {
   const auto found = paths_.find(ToLower(resKey));
   if (found == paths_.end()) {
-    Log::Warning("缺少资源: {0}", resKey);
+    Log::Warning("缺少资源: {0}", resKey);  // "Asset missing"
     return callback(false);
   }
   if (FilePathTools::IsFileExists(found->second.path)) return callback(true);

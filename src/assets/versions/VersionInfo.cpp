@@ -3,6 +3,7 @@
 #include "sdk/ConfigurationController.h"
 
 void VersionItemInfo::Add(const std::string& key, const AssetBundleInfo& value) {
+  // "Two bundles have this name".
   if (!AssetBundles.try_emplace(key, value).second) Log::Note("AssetBundle重名:{0}", key);
 }
 
@@ -29,6 +30,7 @@ std::string ResPublicLibraryCommit::Folder(bool forceBeta) const {
 std::shared_ptr<VersionInfo> VersionInfo::Clone() const { return std::make_shared<VersionInfo>(*this); }
 
 void VersionInfo::Add(const std::string& key, std::shared_ptr<VersionItemInfo> value) {
+  // "Two groups have this name".
   if (!ResGroups.try_emplace(key, std::move(value)).second) Log::Note("资源组重名:{0}", key);
 }
 

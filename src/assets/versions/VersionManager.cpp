@@ -304,7 +304,7 @@ std::vector<std::string> VersionManager::GetFilesInGroup(std::string_view groupN
 // --- What must be downloaded ---
 
 bool VersionManager::BothLoaded() const {
-  if (!local_ || !remote_) Log::Error("Version文件出错");
+  if (!local_ || !remote_) Log::Error("Version文件出错");  // "Faulty version file"
   return local_ && remote_;
 }
 
@@ -322,7 +322,8 @@ OrderedMap<std::string, std::string> VersionManager::FilesOnlyRemote(std::string
   OrderedMap<std::string, std::string> files;
   const auto remote = remote_->GetVersionItemInfo(group);
   if (!remote)
-    Log::Error("远端和本地的version文件都不包含:{0}", group);
+    Log::Error("远端和本地的version文件都不包含:{0}",
+               group);  // "Neither the server's version file nor the local one has"
   else
     for (auto& [name, entry] : remote->AssetBundles)
       if (remote->UpdateWholeGroup || name == bundle) files[name] = entry.Md5;
@@ -403,7 +404,7 @@ void VersionManager::RefreshRemoteToLocal(std::string_view groupName, std::strin
   else if (entry)
     local->Refresh(std::string(bundle), *entry);
   else
-    return Log::Error("远端没有资源:{0}", bundle);
+    return Log::Error("远端没有资源:{0}", bundle);  // "The server lacks"
   SaveVersionFile();
 }
 

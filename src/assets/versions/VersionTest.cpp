@@ -224,8 +224,10 @@ TEST_F(VersionTest, TheAssetCheckFindsWhatIsBroken) {
   Serve(WriteJson(*Versions().GetLocalVersion()));
   auto check = [&] {
     auto* tapped = Node::Create()->Add<EnterAssetCheck>();
-    for (int i = 0; i < EnterAssetCheck::kTaps * EnterAssetCheck::kPasses; ++i)
-      tapped->LeftOnClick(), tapped->RightOnClick();
+    for (int i = 0; i < EnterAssetCheck::kTaps * EnterAssetCheck::kPasses; ++i) {
+      tapped->LeftOnClick();
+      tapped->RightOnClick();
+    }
     const auto screen = Engine::FindActive<AssetCheck>();
     while (screen->Lines().find("!!!") == std::string::npos) {
       Engine::Step(0.01);

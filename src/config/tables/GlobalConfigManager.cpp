@@ -17,7 +17,7 @@ template <class Trigger> std::string StoryKey(Trigger trigger, std::string_view 
 
 template <class Row> void AddStory(std::map<std::string, const Row*>& stories, const Row& row, std::string_view param) {
   auto key = StoryKey(row.TriggerPosition, param);
-  if (!stories.emplace(key, &row).second) Log::Error("重复key {0}\t{1}", row.Id, key);
+  if (!stories.emplace(key, &row).second) Log::Error("重复key {0}\t{1}", row.Id, key);  // "The key stands twice"
 }
 
 template <class Row> const Row* FindStory(const std::map<std::string, const Row*>& stories, const std::string& key) {

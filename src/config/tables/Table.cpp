@@ -52,6 +52,7 @@ void TableData::Load(const Json& json) {
       continue;
     }
     ++size_;
+    // "A key stands twice in this table".
     if (!byId_.emplace(id, value).second) Log::Error("重复的key 表: {0}\t ID: {1}", row.name, id);
   }
 }

@@ -85,6 +85,7 @@ FileSums ResDownloadFitter(const std::vector<AssetGroup>& groups) {
     if (const auto* offered = remote->Find(path); offered && !offered->Md5.empty())
       files[path] = offered->Md5;
     else
+      // "The asset check has no sum for".
       Log::Error("资源检查Md5为null, remoteName:{0} group.resPath:{1}", offered ? offered->AssetBundleName : "", path);
   }
   return files;
@@ -125,8 +126,10 @@ void UpdateProgressFromDownloadInfoList(const Downloads& downloads, const OnProg
   constexpr double kMebibyte = 1024 * 1024;
   double there = 0, total = 0;
   for (auto& download : downloads)
-    if (download->downloadSize >= download->downloadedSize)
-      there += download->downloadedSize, total += download->downloadSize;
+    if (download->downloadSize >= download->downloadedSize) {
+      there += download->downloadedSize;
+      total += download->downloadSize;
+    }
   if (total <= 0) return;
   onProgress(static_cast<float>(there / total), Format("{0:N1}M/{1:N1}M", {there / kMebibyte, total / kMebibyte}));
 }

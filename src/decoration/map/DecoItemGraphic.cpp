@@ -127,7 +127,10 @@ void DecoItemGraphic::OnLoad() {
 
 void DecoItemGraphic::OnUnload() {
   Tweens::Kill(this);
-  steps_.clear(), loops_.clear(), models_.clear(), figures_.clear();
+  steps_.clear();
+  loops_.clear();
+  models_.clear();
+  figures_.clear();
   sequence_.Stop();
 }
 
@@ -155,7 +158,10 @@ Task<> DecoItemGraphic::Appear() {
   if (config.AnimShowType == FiguresFirst) co_await PlayFigures();
   if (config.AnimShowType == Together) figures = Tasks::Start(node_.get(), PlayFigures());
   if (config.AnimShowType >= FiguresFirst && config.AnimShowType <= Together) {
-    for (auto& model : models_) model->GetNode()->SetActive(true), model->Play(SHOW);
+    for (auto& model : models_) {
+      model->GetNode()->SetActive(true);
+      model->Play(SHOW);
+    }
     rest = co_await PlayParts(StepTime(config.AnimShowStepTime), true);
     co_await Seconds(StepTime(config.AnimShowStepTime));
   }

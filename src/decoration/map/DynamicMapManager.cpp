@@ -33,7 +33,11 @@ void DynamicMapManager::InitDynamicObject(Ref<Camera> camera, DynamicMap map) {
   map_ = std::move(map);
   view_ = {};
   PauseLogic = false;
-  chunks_.clear(), unseen_.clear(), near_.clear(), left_.clear(), loadItems_.clear();
+  chunks_.clear();
+  unseen_.clear();
+  near_.clear();
+  left_.clear();
+  loadItems_.clear();
 }
 
 void DynamicMapManager::LoadCurrentChunk(bool isForce) {
@@ -109,7 +113,7 @@ Task<> DynamicMapManager::LoadSoon(Ref<DecoItem> item, Block block) {
   loadItems_.erase(id);
   const bool isNear = item && near_.contains(block),
              isCurrent = isNear && item->OwnerNode().CurrentItem() == item.get();
-  if (isNear && !isCurrent) Load(block, true, false);
+  if (isNear && !isCurrent) Load(block, /*isForce=*/true, /*isInView=*/false);
   if (!isCurrent || item->GetGraphic().GetNode()) co_return MapAssets::LetGo(MapAssets::DesignAtlas(id));
   item->GetGraphic().AsyncLoad(item->OwnerNode().GetGraphic().GetNode(), true, [item] {
     if (const auto* node = item->GetGraphic().GetNode(); node && !node->Active()) ShowLoaded(*item);

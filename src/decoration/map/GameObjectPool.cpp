@@ -35,7 +35,7 @@ bool GameObjectPool::Owns(const Node* copy) const {
 void GameObjectPool::RecycleObject(Ref<Node> copy) {
   if (!copy) return;
   if (!std::erase_if(spawned_, [&](auto& each) { return each.get() == copy.get(); }))
-    return Log::Error("#### 试图重复归还对象:{0} ####", copy->Name());
+    return Log::Error("#### 试图重复归还对象:{0} ####", copy->Name());  // "The object was given back twice"
   Tell(*copy, &PoolableComponent::OnDespawn);
   copy->SetActive(false);
   copy->SetParent(parking_.get());

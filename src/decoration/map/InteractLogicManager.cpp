@@ -16,7 +16,7 @@ void InteractLogicManager::LoadElement(const Node& map) {
     if (!node) continue;
     const auto animator = node->Get<Animator>();
     if (!elements_.emplace(row.Id, animator).second) {
-      Log::Error("Key 重复 {0}", row.Id);
+      Log::Error("Key 重复 {0}", row.Id);  // "The key stands twice"
       continue;
     }
     if (!States().Contains(row.Id)) States().Set(row.Id, row.DefaultAnim);

@@ -75,7 +75,10 @@ TEST_F(MapKit, ARecordedPathIsWalkedAPointAFrameWithItsWaitsRoundAndRound) {
     auto* hen = made->Clone();
     made->Discard();
     std::string places;
-    for (int frame = 0; frame < 8; ++frame) Engine::Step(0.1), places += Format("{0}", {hen->Position().x});
+    for (int frame = 0; frame < 8; ++frame) {
+      Engine::Step(0.1);
+      places += Format("{0}", {hen->Position().x});
+    }
     return places + Format(" at {0}", {hen->Position().z});
   };
   EXPECT_EQ(walk("round"), "12223412 at 7");

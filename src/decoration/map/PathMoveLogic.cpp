@@ -35,7 +35,10 @@ void PathMoveLogic::Update() {
     SetRotate(Segment()._rotateAngle);
   }
   auto& target = Segment()._points[point_++];
-  if (point_ == Segment()._points.size()) point_ = 0, segment_ = (segment_ + 1) % path_->_segmentLists.size();
+  if (point_ == Segment()._points.size()) {
+    point_ = 0;
+    segment_ = (segment_ + 1) % path_->_segmentLists.size();
+  }
   GetNode()->SetPosition({Vec2{target._x, target._y} + (ParentPosition() - anchor_), GetNode()->Position().z});
   GetNode()->SetLocalRotation(Quat::FromEuler({0, 0, Segment()._autoRotation ? target._angle : 0}));
 }

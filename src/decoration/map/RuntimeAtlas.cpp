@@ -17,10 +17,15 @@ std::vector<std::shared_ptr<Sprite>> Arrange(const std::vector<std::shared_ptr<S
     auto& sprite = *placed.emplace_back(std::make_shared<Sprite>(*source));
     sprite.name = "RT_" + source->name;
     sprite.texture = texture;
-    sprite.width = std::max(1, source->width / shrink), sprite.height = std::max(1, source->height / shrink);
+    sprite.width = std::max(1, source->width / shrink);
+    sprite.height = std::max(1, source->height / shrink);
     sprite.pixelsPerUnit /= static_cast<float>(shrink);
-    if (x + sprite.width > side) x = 0, shelf = texture->height + kPadding;
-    sprite.x = x, sprite.y = shelf;
+    if (x + sprite.width > side) {
+      x = 0;
+      shelf = texture->height + kPadding;
+    }
+    sprite.x = x;
+    sprite.y = shelf;
     texture->width = std::max(texture->width, x + sprite.width);
     texture->height = std::max(texture->height, shelf + sprite.height);
     x += sprite.width + kPadding;

@@ -70,7 +70,10 @@ Signal DecoWorldCamera::FocusNodeList(const std::vector<DecoNode*>& nodes, float
   Vec2 sum;
   float count = 0;
   for (auto* node : nodes)
-    if (auto* place = PlaceOf(node)) sum += place->Position(), ++count;
+    if (auto* place = PlaceOf(node)) {
+      sum += place->Position();
+      ++count;
+    }
   return count > 0 ? Focus(sum / count, scale, true, 1) : Arrived();
 }
 

@@ -58,7 +58,10 @@ Signal PinchMapComponent::FocusPosition(Vec2 position, float scale, float second
   to_ = {position, scale};
   focusTime_ = seconds;
   elapsed_ = 0;
-  if (!Running()) Show({BoundaryPosition(position, scale), scale}), EndFocus();
+  if (!Running()) {
+    Show({BoundaryPosition(position, scale), scale});
+    EndFocus();
+  }
   if (replaced) replaced->Complete();
   return arrival;
 }

@@ -39,8 +39,9 @@ bool EnergyTorrentModel::IsUnlock() const { return IsUnlocked("energy_frenzy"); 
 bool EnergyTorrentModel::IsUnlock4Multiply() const { return IsUnlocked("energy_4frenzy"); }
 
 void EnergyTorrentModel::SetMultiply() {
+  constexpr int kHighest = 4;
   const int now = GetMultiply();
-  Switch(now == 1 ? 2 : now == 2 ? 4 : 1);
+  Switch(now < kHighest ? now * 2 : 1);
 }
 
 void EnergyTorrentModel::SetOpenState() {

@@ -204,7 +204,10 @@ TEST_F(RewardPopups, ClosedByOthersTheyStillCallOnceAndTheBarCatchesUp) {
     Rewards().PopCommonReward({{Coin, 5}}, {}, Tell("first"));
     Rewards().PopRoomBoxReward({}, Tell("second"));
     Pass(1);
-    if (claimedFor > 0) Press("Root/getRward"), Pass(claimedFor);
+    if (claimedFor > 0) {
+      Press("Root/getRward");
+      Pass(claimedFor);
+    }
     UIManager::Instance().CloseWindow(UINameConst::UIPopupReward);
     Pass(2.5);
     EXPECT_EQ(Counted(Coin), Has(Coin));

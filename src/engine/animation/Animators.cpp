@@ -25,7 +25,10 @@ void Animators::Update(double delta, double unscaledDelta) {
     bool playsOn = false;
     if (player.component->Running())
       Guarded(player.component->GetNode()->Name(), [&] { playsOn = player.animated->Animate(delta, unscaledDelta); });
-    if (player.component && !playsOn) player.animated->enlisted_ = false, players[i].component = nullptr;
+    if (player.component && !playsOn) {
+      player.animated->enlisted_ = false;
+      players[i].component = nullptr;
+    }
   }
   std::erase_if(players, [](auto& player) { return !player.component; });
 }

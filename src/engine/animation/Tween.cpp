@@ -169,13 +169,35 @@ Tween Tween::Run(Object* target, double seconds, Callback<void(float)> step) {
   return Tween(state);
 }
 
-Tween& Tween::SetEase(Ease ease) { return state_->ease = ease, *this; }
-Tween& Tween::SetEase(Callback<float(float)> curve) { return state_->curve = std::move(curve), *this; }
-Tween& Tween::SetDelay(double seconds) { return state_->delay = seconds, *this; }
-Tween& Tween::SetLoops(int count, Loop loop) { return state_->loops = count, state_->loop = loop, *this; }
-Tween& Tween::IgnoreTimeScale() { return state_->unscaled = true, *this; }
-Tween& Tween::OnUpdate(Callback<void()> call) { return state_->onUpdate = std::move(call), *this; }
-Tween& Tween::OnComplete(Callback<void()> call) { return state_->onComplete = std::move(call), *this; }
+Tween& Tween::SetEase(Ease ease) {
+  state_->ease = ease;
+  return *this;
+}
+Tween& Tween::SetEase(Callback<float(float)> curve) {
+  state_->curve = std::move(curve);
+  return *this;
+}
+Tween& Tween::SetDelay(double seconds) {
+  state_->delay = seconds;
+  return *this;
+}
+Tween& Tween::SetLoops(int count, Loop loop) {
+  state_->loops = count;
+  state_->loop = loop;
+  return *this;
+}
+Tween& Tween::IgnoreTimeScale() {
+  state_->unscaled = true;
+  return *this;
+}
+Tween& Tween::OnUpdate(Callback<void()> call) {
+  state_->onUpdate = std::move(call);
+  return *this;
+}
+Tween& Tween::OnComplete(Callback<void()> call) {
+  state_->onComplete = std::move(call);
+  return *this;
+}
 
 void Tween::Kill(bool complete) {
   if (!state_) return;
@@ -213,7 +235,10 @@ Sequence& Sequence::Append(Tween tween) {
   return Insert(state_->duration, std::move(tween));
 }
 Sequence& Sequence::Join(Tween tween) { return Insert(state_->lastStart, std::move(tween)); }
-Sequence& Sequence::AppendInterval(double seconds) { return state_->duration += seconds, *this; }
+Sequence& Sequence::AppendInterval(double seconds) {
+  state_->duration += seconds;
+  return *this;
+}
 Sequence& Sequence::InsertCallback(double at, Callback<void()> call) {
   state_->parts.push_back({at, nullptr, std::move(call)});
   state_->duration = std::max(state_->duration, at);

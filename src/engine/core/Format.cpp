@@ -60,7 +60,10 @@ std::string Custom(double value, std::string_view pattern) {
     dot = number.find('.');
   }
   auto digits = dot == number.npos ? number.size() : dot;
-  if (least == 0 && number[0] == '0') number.erase(0, 1), --digits;
+  if (least == 0 && number[0] == '0') {
+    number.erase(0, 1);
+    --digits;
+  }
   if (digits < least) number.insert(0, least - digits, '0');
   if (whole.find(',') != whole.npos) GroupThousands(number);
   const bool negative = value < 0 && number.find_first_of("123456789") != number.npos;

@@ -40,7 +40,10 @@ class Builder : public rapidjson::BaseReaderHandler<rapidjson::UTF8<>, Builder> 
   }
 
   bool StartObject() { return ++depth_ <= kDeepest; }
-  bool Key(const char* text, rapidjson::SizeType size, bool) { return names_.emplace_back(text, size), true; }
+  bool Key(const char* text, rapidjson::SizeType size, bool) {
+    names_.emplace_back(text, size);
+    return true;
+  }
   bool EndObject(rapidjson::SizeType count) {
     Json::Object members;
     members.reserve(count);
@@ -56,7 +59,10 @@ class Builder : public rapidjson::BaseReaderHandler<rapidjson::UTF8<>, Builder> 
   }
 
  private:
-  bool Add(Json value) { return values_.push_back(std::move(value)), true; }
+  bool Add(Json value) {
+    values_.push_back(std::move(value));
+    return true;
+  }
   bool Close(std::size_t count, Json whole) {
     --depth_;
     values_.resize(values_.size() - count);
@@ -331,7 +337,10 @@ std::string Json::Write(int indent) const {
         out.EndArray();
       } else if constexpr (std::is_same_v<T, Object>) {
         out.StartObject();
-        for (auto& [name, member] : value) Writer(out, {}).Plain(name), self(self, out, member);
+        for (auto& [name, member] : value) {
+          Writer(out, {}).Plain(name);
+          self(self, out, member);
+        }
         out.EndObject();
       } else {
         Writer(out, {}).Plain(value);

@@ -66,7 +66,7 @@ bool ReadText(const Schema& schema, void* value, std::string_view text) {
     case Schema::UInt64: return ReadNumber<std::uint64_t>(value, text);
     case Schema::Float: return ReadNumber<float>(value, text);
     case Schema::Double: return ReadNumber<double>(value, text);
-    case Schema::String: return *static_cast<std::string*>(value) = text, true;
+    case Schema::String: *static_cast<std::string*>(value) = text; return true;
     case Schema::Text: return schema.parse(value, text);
     case Schema::List: return ReadList(schema, value, text);
     default: return false;

@@ -27,7 +27,10 @@ const std::uint8_t* Coverage::Row(int row) {
   std::vector<std::uint32_t> has(static_cast<std::size_t>(columns_ * kBlock)), lacks(has.size());
   for (int y = row * kBlock; y < std::min((row + 1) * kBlock, texture->height); ++y) {
     const auto* texels = texture->pixels.data() + static_cast<std::ptrdiff_t>(y) * width;
-    for (int x = 0; x < width; ++x) has[x] |= texels[x], lacks[x] |= ~texels[x];
+    for (int x = 0; x < width; ++x) {
+      has[x] |= texels[x];
+      lacks[x] |= ~texels[x];
+    }
   }
   const auto anyAlpha = [](const std::uint32_t* four) { return (four[0] | four[1] | four[2] | four[3]) >> 24 != 0; };
   static_assert(kBlock == 4);

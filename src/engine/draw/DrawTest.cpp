@@ -103,7 +103,9 @@ TEST_F(DrawTest, ImagesAreStretchedSlicedAndFilled) {
 TEST_F(DrawTest, ATurnedPictureKeepsItsPixels) {
   auto* image = Put({});
   std::vector<std::uint32_t> pixels(20, kBlue);
-  pixels[0] = kRed, pixels[1] = kGreen, pixels[19] = kWhite;
+  pixels[0] = kRed;
+  pixels[1] = kGreen;
+  pixels[19] = kWhite;
   image->SetSprite(MakeSprite(2, 10, pixels));
   image->GetNode()->SetLayout({{0, 0}, {0, 0}, {0.5f, 0.5f}, {5, 1}, {2, 10}});
   image->GetNode()->SetLocalRotation(Quat::FromEuler({0, 0, 90}));
@@ -235,7 +237,8 @@ TEST_F(DrawTest, WhatAsksForTooMuchGetsASaneLimit) {
 // Textures that change are drawn whole, clear or hidden as their pixels may be.
 TEST(RasteriserTest, LeavingOutWhatIsClearOrHiddenChangesNoPixel) {
   const auto still = std::make_shared<Texture>();
-  still->width = 61, still->height = 70;
+  still->width = 61;
+  still->height = 70;
   for (int i = 0; i < 61 * 70; ++i) {
     const float away = (Vec2(static_cast<float>(i % 61), static_cast<float>(i / 61)) - Vec2(36, 30)).Length();
     still->pixels.push_back((away < 24 ? 0xff000000 : away < 26 ? 0x80000000 : 0) | (i * 2654435761u >> 8));
@@ -244,7 +247,8 @@ TEST(RasteriserTest, LeavingOutWhatIsClearOrHiddenChangesNoPixel) {
   changing->version = 1;
   const auto draw = [](const std::shared_ptr<Texture>& texture, std::uint32_t seed) {
     Texture picture;
-    picture.width = 101, picture.height = 99;
+    picture.width = 101;
+    picture.height = 99;
     picture.pixels.assign(101 * 99, kBlue);
     DrawList list;
     Painter painter(list, {}, {101, 99});

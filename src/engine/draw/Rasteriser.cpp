@@ -182,8 +182,11 @@ INLINE void MixRows(std::uint32_t* to, const std::uint32_t* above, const std::ui
   const Channels lower{whole.redBlue * part >> 8, whole.greenAlpha * part >> 8};
   std::uint32_t few[2][kLanes] = {};
   if (count < kLanes) {
-    std::copy_n(above, count, few[0]), std::copy_n(below, count, few[1]);
-    above = few[0], below = few[1], count = kLanes;
+    std::copy_n(above, count, few[0]);
+    std::copy_n(below, count, few[1]);
+    above = few[0];
+    below = few[1];
+    count = kLanes;
   }
   for (int next = 0; next < count; next += kLanes) {
     const int x = std::min(next, count - kLanes);  // the last eight overlap those before
@@ -357,7 +360,10 @@ INLINE void PutAlong(std::uint32_t* target, int room, const std::uint32_t* line,
       after = __builtin_shuffle(Load(from + 1), Load(from + 1 + kLanes), which);
     } else {
       before = after = Pixels{};
-      for (int i = 0; i < kLanes; ++i) before[i] = from[which[i]], after[i] = from[which[i] + 1];
+      for (int i = 0; i < kLanes; ++i) {
+        before[i] = from[which[i]];
+        after[i] = from[which[i] + 1];
+      }
     }
     const auto mixed = Mix(before, after, reinterpret_cast<Wide>(Load(reach.parts))) & Load(reach.inside);
     if (room >= kLanes) {
@@ -367,7 +373,8 @@ INLINE void PutAlong(std::uint32_t* target, int room, const std::uint32_t* line,
       Store(rest, mixed);
       PutRow(target, rest, room, mode);
     }
-    target += kLanes, room -= kLanes;
+    target += kLanes;
+    room -= kLanes;
   }
 }
 
@@ -588,7 +595,9 @@ __attribute__((target_clones("arch=x86-64-v4", "avx2", "default")))
 #endif
 void Fill(const DrawList& list, const Target& target) {
   constexpr int kBand = 8 * kTile;
-  scratch.shapes.clear(), scratch.runs.clear(), scratch.reaches.clear();
+  scratch.shapes.clear();
+  scratch.runs.clear();
+  scratch.reaches.clear();
   scratch.covered.assign(static_cast<std::size_t>(Tiles(target.width) * Tiles(target.height)), false);
   FindShapes(list, {0, 0, target.width, target.height});
   const auto* vertices = list.vertices.data();

@@ -236,8 +236,14 @@ std::shared_ptr<Asset> BundleFile::MakeAtlas(const BundleFile& bundle, const std
     auto sprite = std::make_shared<Sprite>();
     sprite->name = entry.name;
     sprite->texture = pages[static_cast<std::size_t>(entry.page)];
-    sprite->x = entry.x, sprite->y = entry.y, sprite->width = entry.width, sprite->height = entry.height;
-    sprite->left = entry.left, sprite->top = entry.top, sprite->right = entry.right, sprite->bottom = entry.bottom;
+    sprite->x = entry.x;
+    sprite->y = entry.y;
+    sprite->width = entry.width;
+    sprite->height = entry.height;
+    sprite->left = entry.left;
+    sprite->top = entry.top;
+    sprite->right = entry.right;
+    sprite->bottom = entry.bottom;
     sprite->pivot = entry.pivot;
     atlas->sprites.push_back(std::move(sprite));
   }

@@ -83,7 +83,10 @@ class Stream {
     ALint played = 0, state = AL_PLAYING;
     alGetSourcei(source, AL_BUFFERS_PROCESSED, &played);
     if (played == 0) return;
-    for (ALuint piece; played > 0; --played) alSourceUnqueueBuffers(source, 1, &piece), Fill(source, piece);
+    for (ALuint piece; played > 0; --played) {
+      alSourceUnqueueBuffers(source, 1, &piece);
+      Fill(source, piece);
+    }
     alGetSourcei(source, AL_SOURCE_STATE, &state);
     if (state == AL_STOPPED) alSourcePlay(source);  // a frame took longer than all pieces
   }

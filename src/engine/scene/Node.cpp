@@ -96,8 +96,14 @@ void Node::SetParent(Node* parent, Keep keep) {
     if (IsMirrored(world) || IsMirrored(local)) {
       // No turn gives a mirror image: one axis takes it, the same as before.
       auto axes = local;
-      if (IsMirrored(local) && upsideDown) axes.up = -axes.up, scale_.y = -scale_.y;
-      if (IsMirrored(axes)) axes.right = -axes.right, scale_.x = -scale_.x;
+      if (IsMirrored(local) && upsideDown) {
+        axes.up = -axes.up;
+        scale_.y = -scale_.y;
+      }
+      if (IsMirrored(axes)) {
+        axes.right = -axes.right;
+        scale_.x = -scale_.x;
+      }
       rotation_ = Quat::FromAxes(axes);
     }
     SetLocalPosition(local.origin);

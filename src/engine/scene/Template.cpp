@@ -42,13 +42,16 @@ bool ParseAnchors(std::string_view text, Node::Layout& layout) {
         low.y = high.y = 0;
       else if (word == "top")
         low.y = high.y = 1;
-      else if (word == "wide")
-        low.x = 0, high.x = 1;
-      else if (word == "tall")
-        low.y = 0, high.y = 1;
-      else if (word == "fill")
-        low = {0, 0}, high = {1, 1};
-      else if (word != "center")
+      else if (word == "wide") {
+        low.x = 0;
+        high.x = 1;
+      } else if (word == "tall") {
+        low.y = 0;
+        high.y = 1;
+      } else if (word == "fill") {
+        low = {0, 0};
+        high = {1, 1};
+      } else if (word != "center")
         return false;
     }
   }

@@ -38,7 +38,10 @@ void Carousel::LateUpdate() {
   const auto rest = static_cast<float>(selected_);
   if (dragging_ || turned_ == rest) return;
   turned_ = SmoothDamp(turned_, rest, speed_, 0.1f, Clock::UnscaledDelta());
-  if (std::abs(turned_ - rest) < 0.001f) turned_ = rest, speed_ = 0;
+  if (std::abs(turned_ - rest) < 0.001f) {
+    turned_ = rest;
+    speed_ = 0;
+  }
   Place();
 }
 

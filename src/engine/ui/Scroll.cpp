@@ -159,7 +159,10 @@ void ScrollArea::LateUpdate() {
         float way = 0;
         if (back != 0 && movement == Elastic) {
           way = SmoothDamp(0, back, speed, elasticity, delta);
-          if (std::abs(back) < 0.1f) way = back, speed = 0;
+          if (std::abs(back) < 0.1f) {
+            way = back;
+            speed = 0;
+          }
         } else if (inertia) {
           speed *= std::pow(deceleration, delta);
           if (std::abs(speed) < 1) speed = 0;

@@ -52,7 +52,7 @@ int GetRandomWithPower(const std::vector<int>& powers) {
     if (low <= draw && draw <= high) return static_cast<int>(i);
     low = high;
   }
-  Log::Error("权值范围计算错误！");
+  Log::Error("权值范围计算错误！");  // "The weights don't add up"
   return -1;
 }
 

@@ -42,7 +42,7 @@ void OpenAppStore() {
 }
 
 void LogError(std::string_view text, const Args& values) {
-  std::string line = "异常：" + std::string(text);
+  std::string line = "异常：" + std::string(text);  // "Exception:"
   for (auto& value : values) line += ", " + ToText(value);
   Log::Error("{0}", line);
 }

@@ -12,7 +12,11 @@ template <class F> bool Walk(const Node* node, F visit) {
 }  // namespace
 
 void VisitChildren(Ref<Node> node, const Callback<void(Node*)>& visit) {
-  if (node) Walk(node.get(), [&](Node* child) { return visit(child), false; });
+  if (node)
+    Walk(node.get(), [&](Node* child) {
+      visit(child);
+      return false;
+    });
 }
 
 Ref<Node> FindChildInCondition(Ref<Node> node, const Condition& condition) {

@@ -44,11 +44,13 @@ std::optional<std::string> Plain(std::string_view text, Style style) {
   bool digits = false, point = false;
   for (; !text.empty(); text.remove_prefix(1)) {
     const char c = text.front();
-    if (c >= '0' && c <= '9')
-      plain += c, digits = true;
-    else if (c == '.' && !point)
-      plain += c, point = true;
-    else if (c != ',' || !style.thousands || !digits || point)
+    if (c >= '0' && c <= '9') {
+      plain += c;
+      digits = true;
+    } else if (c == '.' && !point) {
+      plain += c;
+      point = true;
+    } else if (c != ',' || !style.thousands || !digits || point)
       break;
   }
   if (!digits) return std::nullopt;

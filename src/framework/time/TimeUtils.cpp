@@ -21,12 +21,19 @@ namespace {
 // A duration's largest unit, with the next smaller one from minutes on.
 struct Parts {
   explicit Parts(int seconds) {
-    if (seconds < 3600)
-      large = seconds / 60, small = seconds % 60, unit = 'm';
-    else if (seconds < 86400)
-      large = seconds / 3600, small = seconds / 60 % 60, unit = 'h';
-    else
-      large = seconds / 86400, small = seconds / 3600 % 24, unit = 'd';
+    if (seconds < 3600) {
+      large = seconds / 60;
+      small = seconds % 60;
+      unit = 'm';
+    } else if (seconds < 86400) {
+      large = seconds / 3600;
+      small = seconds / 60 % 60;
+      unit = 'h';
+    } else {
+      large = seconds / 86400;
+      small = seconds / 3600 % 24;
+      unit = 'd';
+    }
   }
   int large, small;
   char unit;

@@ -5,6 +5,7 @@
 #include "economy/shortage/BuyResourceManager.h"
 #include "engine/ui/Groups.h"
 #include "merge/MergeMainController.h"
+#include "merge/MergeSounds.h"
 #include "merge/info/MergeInfoView.h"
 #include "merge/info/MergeResourceManager.h"
 #include "ui/UIManager.h"
@@ -94,7 +95,7 @@ void UIPopupMergePackageController::UseBagItem(int slot) {
   EndSearch();
   boards_.UseBgItem(slot, cell, kBoard);
   takenOut_.push_back(cell);
-  AudioManager::Instance().PlaySound(13);
+  AudioManager::Instance().PlaySound(MergeSounds::kItemOut);
 }
 
 void UIPopupMergePackageController::AddBagUnit() {

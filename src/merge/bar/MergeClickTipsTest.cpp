@@ -132,7 +132,10 @@ TEST_F(InfoBarTest, DiamondsFreeAnItemFromItsWeb) {
   Tap(31);
   SetDiamonds(10);
   std::string source;
-  StoreHooks::Instance().open = [&](ShowArea, std::string_view from) { return source = from, true; };
+  StoreHooks::Instance().open = [&](ShowArea, std::string_view from) {
+    source = from;
+    return true;
+  };
   Tap(Bar("SpeedBtn"));
   EXPECT_TRUE(Boards().IsLockWeb(31, kMain));
   EXPECT_EQ(Diamonds(), 10);

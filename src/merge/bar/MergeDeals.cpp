@@ -187,7 +187,8 @@ std::optional<Sale> MergeDeals::Sell(int index) {
   EventDispatcher::Instance().DispatchEventImmediately(EventEnum::MERGE_BORAD_SELL_ITEM, {boardId_, index});
   const Sale sale{index, boards_.RemoveBoardItem(index, boardId_), row.Sold_gold};
   if (sale.coins > 0)
-    UserData::Instance().AddRes(ResourceId::Coin, sale.coins, ItemChangeReason::SaleMergeItem, false, true);
+    UserData::Instance().AddRes(ResourceId::Coin, sale.coins, ItemChangeReason::SaleMergeItem, /*isEvent=*/false,
+                                /*isIgnore=*/true);
   return sale;
 }
 

@@ -33,7 +33,7 @@ void AddSources(const MergeItem& row, Ids& sources) {
 Ids GetMergeProducts(int id) {
   Ids chain;
   while (AddNew(chain, id)) id = RowOf(id)->Next_level;
-  if (RowOf(id)) Log::Error("{0}.nextLevel死循环", chain.back());
+  if (RowOf(id)) Log::Error("{0}.nextLevel死循环", chain.back());  // "The chain runs in a circle"
   return chain;
 }
 
@@ -61,7 +61,10 @@ int BestCell(const Ids& ids, bool mayRest) {
   for (int id : ids) {
     for (int cell = 0; RowOf(id) && RowOf(id)->Level > level && cell < boards.GetBoardCount(kMain); ++cell) {
       if (boards.GetBoardItem(cell, kMain)->id != id || !boards.IsOpen(cell, kMain)) continue;
-      if (mayRest || !MergeRules(kMain).IsInProductCD(cell)) best = cell, level = RowOf(id)->Level;
+      if (mayRest || !MergeRules(kMain).IsInProductCD(cell)) {
+        best = cell;
+        level = RowOf(id)->Level;
+      }
     }
   }
   return best;

@@ -20,11 +20,11 @@ class RandomPlayer {
     int from = Random::Range(0, cells), to = Random::Range(0, cells);
     switch (Random::Range(0, 8)) {
       case 0: return {"tap", rules_.Tap(from) >= TapResult::Replaced};
-      case 1: return PutInBag(from), Made{"into the bag"};
-      case 2: return TakeFromBag(from), Made{"out of the bag"};
-      case 3: return TakeReward(from), Made{"out of the reward box"};
-      case 4: return MergeAnything(from), Made{"merge"};
-      default: return Drop(from, to), Made{"drop"};
+      case 1: PutInBag(from); return Made{"into the bag"};
+      case 2: TakeFromBag(from); return Made{"out of the bag"};
+      case 3: TakeReward(from); return Made{"out of the reward box"};
+      case 4: MergeAnything(from); return Made{"merge"};
+      default: Drop(from, to); return Made{"drop"};
     }
   }
 

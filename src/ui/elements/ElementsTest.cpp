@@ -36,7 +36,10 @@ struct Prize : UIPopupView {
     BindButtonEvent("Root/Take", [] { told += "take "; });
     card = BindElement<Card>("Root/Card");
   }
-  bool CheckNeedPopEvent(std::string_view name, const Args&) override { return told += name, false; }
+  bool CheckNeedPopEvent(std::string_view name, const Args&) override {
+    told += name;
+    return false;
+  }
   void OnReloadWindow() override { told += "again "; }
   Ref<Card> card;
 };
@@ -213,7 +216,10 @@ TEST_F(ElementsTest, TheSchedulerSkipsNobodyAndKeepsItsBeats) {
     void Update() override { told += "b"; }
   } beat;
   for (int twice = 0; twice < 2; ++twice) UpdateScheduler::Instance().HookSecondUpdate(&beat);
-  for (int frame = 0; frame < 7; ++frame) told += ".", Engine::Step(0.3);
+  for (int frame = 0; frame < 7; ++frame) {
+    told += ".";
+    Engine::Step(0.3);
+  }
   EXPECT_EQ(std::exchange(told, ""), ".b....b..");
   UpdateScheduler::Instance().UnhookUpdate(&beat);
 

@@ -49,7 +49,10 @@ void OptimizeScrollView::Awake() {
   const auto own = Get<ScrollArea>();
   if (!own || !own->content) return Log::Error(own ? "scrollContent is Null !!!" : "scrollRect is Null !!!");
   area = own;
-  if (area->horizontal == area->vertical) area->horizontal = true, area->vertical = false;
+  if (area->horizontal == area->vertical) {
+    area->horizontal = true;
+    area->vertical = false;
+  }
   const Vec2 start = area->horizontal ? Vec2(0, 0.5f) : Vec2(0.5f, 1);
   area->content->SetLayout({start, start, start});
   area->onChanged += {this, &OptimizeScrollView::UpdateFrontAndBackNode};

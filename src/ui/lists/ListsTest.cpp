@@ -362,7 +362,8 @@ TEST_F(FeedTest, WhatComesInFrontLeavesTheSeenCellsWhereTheyAreEvenUnderTheFinge
   Make({300, 150});
   EXPECT_EQ(CornerOf("3"), Vec2(50, 100)) << "the last row is centred";
   Pull({0, 20});
-  count += 3, first -= 3;
+  count += 3;
+  first -= 3;
   table->PrependData();
   Pointer::MoveTo(Spot({0, 42}));
   EXPECT_EQ(CornerOf("3"), Vec2(50, 70));
@@ -382,7 +383,9 @@ TEST_F(FeedTest, WhatComesInFrontLeavesTheSeenCellsWhereTheyAreEvenUnderTheFinge
 }
 
 TEST_F(FeedTest, AFeedTellsOfItsEndsAndEachScrollEndsOnce) {
-  count = 100, perRow = 1, margin = 10;
+  count = 100;
+  perRow = 1;
+  margin = 10;
   Make({300, 100}, true);
   EXPECT_EQ(CornerOf("1").x, 300 - 140 - 100);
   table->ScrollToCellAtIndex(50, 1, false, [&] { told += "first "; });
@@ -394,7 +397,8 @@ TEST_F(FeedTest, AFeedTellsOfItsEndsAndEachScrollEndsOnce) {
   EXPECT_LE(stage->AllBelow<UIKit::UITableViewCell>().size(), 5u);
 
   table->ScrollToCellAtIndex(0, 1, false, [&] { told = "cut short"; });
-  count += 10, first -= 10;
+  count += 10;
+  first -= 10;
   table->PrependData();
   Pass(0.05);
   EXPECT_EQ(told + Seen(), "cut short99 98 97");
@@ -402,7 +406,8 @@ TEST_F(FeedTest, AFeedTellsOfItsEndsAndEachScrollEndsOnce) {
 
 TEST_F(FeedTest, CellsLiveAsLongAsTheyAskTo) {
   using enum UIKit::UITableViewCellLifeCycle;
-  count = 10, perRow = 1;
+  count = 10;
+  perRow = 1;
   for (const auto& [life, loaded, idle] :
        {std::tuple{RecycleWhenDisappeared, 1u, 1u}, {RecycleWhenReloaded, 2u, 2u}, {DestroyWhenDisappeared, 1u, 0u}}) {
     lifeCycle = life;
@@ -507,7 +512,10 @@ class EveryListTest : public RankingTest, UIKit::IUITableViewDataSource {
         const auto source = std::make_shared<Squares<ListViewDataSource>>(0);
         source->IsNeedCircle = false;
         list->SetDataSource(source);
-        return [=](int count) { source->count = count, list->ReloadData(false); };
+        return [=](int count) {
+          source->count = count;
+          list->ReloadData(false);
+        };
       }
       case 3: {
         column(R"(<ReuseScrollView itemSize="100" itemGenerate="4"/>)" + item);
@@ -516,12 +524,18 @@ class EveryListTest : public RankingTest, UIKit::IUITableViewDataSource {
       case 4: {
         const auto table = Make<UITableView>(0);
         stage->SetSize({100, 300});
-        return [=, this](int count) { names = Numbers(count), table->ReloadData(ReloadType::Keep); };
+        return [=, this](int count) {
+          names = Numbers(count);
+          table->ReloadData(ReloadType::Keep);
+        };
       }
       case 5: {
         const auto table = column(R"(<UITableView/><UITableViewCell name="Cell" active="false"/>)")->Get<Feed>();
         table->dataSource = this;
-        return [=, this](int count) { names = Numbers(count), table->ReloadData(); };
+        return [=, this](int count) {
+          names = Numbers(count);
+          table->ReloadData();
+        };
       }
       default: {
         column(item, R"(<ScrollRectTable m_Item="Item" m_Axis="Vertical"/>)");

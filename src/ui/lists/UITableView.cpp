@@ -50,7 +50,7 @@ void UITableView::ReloadData(ReloadType reloadType, int startIndex, bool indexAt
     case ReloadType::ScrollTo: ScrollToIndex(startIndex, indexAtCenter); break;
     case ReloadType::Keep: break;
     case ReloadType::End: ScrollToIndex(track.Count() - 1, indexAtCenter); break;
-    default: throw std::invalid_argument("类型未处理");
+    default: throw std::invalid_argument("类型未处理");  // "Unhandled type"
   }
   ShowCells();
 }

@@ -61,7 +61,7 @@ bool Pager::Advance(double time) {
 // --- PageScrollView ---
 
 void PageScrollView::Awake() {
-  if (!Get<ScrollArea>()) throw std::runtime_error("未查询到scrollRect");
+  if (!Get<ScrollArea>()) throw std::runtime_error("未查询到scrollRect");  // "No scroll area found"
   content_ = Find("Viewport/Content");
   pager_.Follow(this, Get<ScrollArea>());
   pager_.onBeginDrag = {this, &PageScrollView::OnBeginDrag};

@@ -69,7 +69,12 @@ class ReelTest : public StageTest, protected IElementProvider {
         config, [&] { told += "end"; }, reel.GetCurrentIndex(), [&] { told += "bounce "; }, [&] { told += "slow "; });
   }
   void Spin(double seconds) {
-    PassUntil([&] { return reel.Update(), false; }, seconds);
+    PassUntil(
+        [&] {
+          reel.Update();
+          return false;
+        },
+        seconds);
   }
   // The three rows, where each stands exactly in its place.
   std::string Rows() const {

@@ -158,7 +158,10 @@ void AnimCurvePlayer::Update() {
   const bool jumps = (target - start_).Length() <= kNear || curve_.keys.empty();
   const float part = jumps ? 1 : std::clamp(curve_.At(seconds_)[0], 0.0f, 1.0f);
   GetNode()->SetPosition(Lerp(start_, target, part));
-  if (part == 1) isPlay = false, seconds_ = 0;
+  if (part == 1) {
+    isPlay = false;
+    seconds_ = 0;
+  }
 }
 
 // --- UIDataCtrl ---

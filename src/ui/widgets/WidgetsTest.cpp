@@ -103,7 +103,8 @@ TEST_F(WidgetsTest, APhotographShowsWhatAHiddenCameraSees) {
   camera->GetNode()->SetPosition({5000, 0});
   camera->background = {1, 0, 0, 1};
   camera->target = std::make_shared<Texture>();
-  camera->target->width = 3, camera->target->height = 2;
+  camera->target->width = 3;
+  camera->target->height = 2;
   PhotoGraphBuilder builder(camera, PhotoGraphBuilder::PNG);
   EXPECT_EQ(Pictures::Decode(builder.CamCapture())->pixels, std::vector<std::uint32_t>(6, 0xff0000ff));
   EXPECT_FALSE(camera->GetNode()->Active());

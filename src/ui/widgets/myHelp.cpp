@@ -10,7 +10,7 @@ namespace myHelp {
 namespace {
 
 bool Check(bool isRight) {
-  if (!isRight) Log::Error("目标路径不对");
+  if (!isRight) Log::Error("目标路径不对");  // "Wrong path"
   return isRight;
 }
 
@@ -30,7 +30,7 @@ std::vector<std::string> FilesBelow(const std::string& folder) {
 
 Ref<Node> CloneAndSetParent(Ref<Node> original, Ref<Node> parent) {
   if (original && parent) return original->Clone(parent.get());
-  Log::Error(original ? "parent为空" : "CloneTarget为空");
+  Log::Error(original ? "parent为空" : "CloneTarget为空");  // "No parent" or "nothing to clone"
   return nullptr;
 }
 
