@@ -1,13 +1,12 @@
-// Players and their logins. A player is known by a device id and has one login at a time. Of a token only its digest is
+// Players and their logins. A player is known by a device id, or by a binding, and has one login at a time. Of a token only its digest is
 // kept.
 
 #include <openssl/crypto.h>
 #include <openssl/rand.h>
 
-#include "Service.h"
+#include "Accounts.h"
 #include "engine/core/Bytes.h"
 #include "framework/text/Sha1.h"
-#include "protocol/account.pb.h"
 #include "protocol/others.pb.h"
 
 namespace {
@@ -15,11 +14,8 @@ namespace {
 constexpr std::int64_t kTokenLifetime = 3'600'000;
 constexpr std::size_t kLongestDeviceId = 256;
 
-std::string NewToken() {
-  std::string bytes(24, '\0');
-  if (RAND_bytes(reinterpret_cast<unsigned char*>(bytes.data()), static_cast<int>(bytes.size())) != 1)
-    throw std::runtime_error("no random bytes for a token");
-  return ToHex(bytes);
+void CheckDeviceId(const std::string& device) {
+  if (device.empty() || device.size() > kLongestDeviceId) throw Refusal{PARAMETER_ERROR, "that is no device id"};
 }
 
 std::uint64_t ByRefreshToken(Visit& visit, const CLogin& request) {
@@ -31,21 +27,25 @@ std::uint64_t ByRefreshToken(Visit& visit, const CLogin& request) {
 
 std::uint64_t ByDevice(Visit& visit, const CLogin& request) {
   auto& device = request.device_id();
-  if (device.empty() || device.size() > kLongestDeviceId || request.checksum().empty())
-    throw Refusal{PARAMETER_ERROR, "this server knows players by their devices only"};
+  if (request.checksum().empty()) throw Refusal{PARAMETER_ERROR, "the login has no proof"};
   const auto proof = Sha1::HashEx(device + visit.secret);
   if (request.checksum().size() != proof.size() ||
       CRYPTO_memcmp(request.checksum().data(), proof.data(), proof.size()) != 0)
     throw Refusal{CHECKSUM_ERROR, "the checksum is wrong"};
-  auto row = visit.db.Run("SELECT id FROM players WHERE device = ?", {device});
-  if (!row) row = visit.db.Run("INSERT INTO players (device) VALUES (?) RETURNING id", {device});
-  return row.Get<std::uint64_t>(0);
+  return PlayerOfDevice(visit, device);
+}
+
+std::uint64_t Recognise(Visit& visit, const CLogin& request) {
+  if (!request.refresh_token().empty()) return ByRefreshToken(visit, request);
+  const auto bound = PlayerByBinding(visit, request);
+  return bound != 0 ? bound : ByDevice(visit, request);
 }
 
 // A renewal keeps its refresh token, so that one whose reply is lost can be made again.
 void Login(Visit& visit, const CLogin& request, SLogin& reply) {
   const bool renews = !request.refresh_token().empty();
-  reply.set_player_id(renews ? ByRefreshToken(visit, request) : ByDevice(visit, request));
+  reply.set_player_id(Recognise(visit, request));
+  TellBindings(visit, reply);
   reply.set_token(NewToken());
   reply.set_refresh_token(renews ? request.refresh_token() : NewToken());
   reply.set_expire(kTokenLifetime);
@@ -78,4 +78,27 @@ void ServeAccounts(Service& service) {
 std::uint64_t PlayerOf(Database& db, const std::string& token, std::int64_t now) {
   return db.Run("SELECT player FROM logins WHERE token = ? AND expires_at > ?", {Sha1::HashEx(token), now})
       .Get<std::uint64_t>(0);
+}
+
+std::string NewToken() {
+  std::string bytes(24, '\0');
+  if (RAND_bytes(reinterpret_cast<unsigned char*>(bytes.data()), static_cast<int>(bytes.size())) != 1)
+    throw std::runtime_error("no random bytes for a token");
+  return ToHex(bytes);
+}
+
+std::uint64_t PlayerOfDevice(Visit& visit, const std::string& device) {
+  CheckDeviceId(device);
+  auto row = visit.db.Run("SELECT id FROM players WHERE device = ?", {device});
+  if (!row) row = visit.db.Run("INSERT INTO players (device) VALUES (?) RETURNING id", {device});
+  return row.Get<std::uint64_t>(0);
+}
+
+// A player without a device has an id in its place that nobody can guess.
+std::uint64_t NewPlayer(Visit& visit) { return PlayerOfDevice(visit, NewToken()); }
+
+void GiveDevice(Visit& visit, const std::string& device, std::uint64_t player) {
+  CheckDeviceId(device);
+  visit.db.Run("UPDATE players SET device = ? WHERE device = ?", {NewToken(), device});
+  visit.db.Run("UPDATE players SET device = ? WHERE id = ?", {device, player});
 }

@@ -65,6 +65,8 @@ class Service {
 
 // The subjects.
 void ServeAccounts(Service& service);
+void ServeBindings(Service& service);
+void ServeCoupons(Service& service);
 void ServeProfiles(Service& service);
 void ServeEntered(Service& service);
 void ServeAnalytics(Service& service);

@@ -6,8 +6,10 @@
 
 namespace EncryptDecrypt {
 
-std::string Encrypt(std::string_view text) {
-  return text.empty() ? "" : ToBase64(Aes::Encrypt(Aes::ECB, AssetConfigController::Instance().TextKey, "", text));
+std::string Encrypt(std::string_view text) { return Encrypt(text, AssetConfigController::Instance().TextKey); }
+
+std::string Encrypt(std::string_view text, std::string_view key) {
+  return text.empty() ? "" : ToBase64(Aes::Encrypt(Aes::ECB, key, "", text));
 }
 
 std::string Decrypt(std::string_view text) {

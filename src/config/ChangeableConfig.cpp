@@ -89,7 +89,7 @@ void ChangeableConfig::SetGroupId(const std::string& groupId) {
   groupId_ = groupId;
   if (groupId.empty()) return Preferences::Delete(kGroup);
   Preferences::SetText(kGroup, groupId);
-  if (AttributionPlugin::current) AttributionPlugin::current->SetSessionParameter("abtests", groupId);
+  if (AttributionPlugin::current) AttributionPlugin::current->SetPartnerParameter("abtests", groupId);
   if (const auto all = GetGroupsAll(); all.find(groupId) == all.npos)
     Preferences::SetText(kGroupAll, all.empty() ? groupId : all + "," + groupId);
   Preferences::Flush();

@@ -2,6 +2,25 @@
 
 #include "framework/helpers/CommonUtils.h"
 
+namespace {
+
+// All buttons of a placement share one answer in a frame.
+struct Answers : Singleton<Answers> {
+  struct Answer {
+    std::int64_t frame = -1;
+    bool canPlay = false;
+  };
+  std::map<std::string, Answer> byPlacement;
+
+  bool CanPlay(const std::string& placement) {
+    auto& answer = byPlacement[placement];
+    if (answer.frame != Clock::Frame()) answer = {.frame = Clock::Frame(), .canPlay = AdHooks::Instance().canPlay(placement)};
+    return answer.canPlay;
+  }
+};
+
+}  // namespace
+
 RewardedButton& RewardedButton::Create(Ref<Button> button, Offer offer) {
   const bool isNew = !button->GetNode()->Get<RewardedButton>();
   auto& rewarded = *button->GetNode()->GetOrAdd<RewardedButton>();
@@ -18,7 +37,7 @@ RewardedButton& RewardedButton::Create(Ref<Button> button, Offer offer) {
 }
 
 bool RewardedButton::CanPlay() const {
-  return (!offer_.check || offer_.check()) && AdHooks::Instance().canPlay(offer_.placement);
+  return (!offer_.check || offer_.check()) && Answers::Instance().CanPlay(offer_.placement);
 }
 
 void RewardedButton::Refresh() {
@@ -37,5 +56,6 @@ void RewardedButton::Play() {
     ads.play({.placement = offer.placement, .outer_reward = offer.outer_reward}, offer.onResult);
   else
     offer.onResult(false);
+  Answers::Instance().byPlacement.erase(offer.placement);
   if (alive) Refresh();
 }

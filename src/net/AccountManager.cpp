@@ -38,30 +38,6 @@ void DescribeDevice(Protocol::CLogin& request) {
   request.set_platform(static_cast<Protocol::Platform>(DeviceHelper::GetPlatform()));
 }
 
-void UpdateStorageAfterLogin(const Protocol::SLogin& reply) {
-  auto& common = Common();
-  if (common.playerId != reply.player_id()) common.extensions.Clear();
-  common.playerId = reply.player_id();
-
-  auto replace = [](auto& member, const std::string& value) {
-    if (!value.empty()) member = value;
-  };
-  replace(common.facebookId, reply.facebook_id());
-  replace(common.facebookName, reply.facebook_name());
-  replace(common.facebookEmail, reply.facebook_email());
-  replace(common.email, reply.email());
-
-  auto fill = [](auto& member, const std::string& value) {
-    if (member().empty()) member = value;
-  };
-  if (common.installedAt == 0) common.installedAt = reply.timestamp();
-  fill(common.adid, SystemInfomation::GetADID());
-  fill(common.country, reply.region().country_code());
-  fill(common.region, reply.region().region_code());
-  fill(common.timeZone, reply.region().time_zone());
-  fill(common.appleAccountId, reply.apple_account_id());
-}
-
 // Without the service the sign-in fails.
 void SignIn(const NetHooks::SignIn& service, Callback<void(const SignInResult&)> done) {
   service ? service(std::move(done)) : done({});
@@ -71,7 +47,7 @@ void SignIn(const NetHooks::SignIn& service, Callback<void(const SignInResult&)>
 
 void AccountManager::Login(Done done, Callback<void()> cancelled) {
   auto& hooks = NetHooks::Instance();
-  loginCalled_ = true;
+  logsInByItself_ = true;
   Log::Note("account login loginStatus : {0}", EnumName(status_));
   const Done answered = [done](bool success) {
     done(success);
@@ -84,16 +60,9 @@ void AccountManager::Login(Done done, Callback<void()> cancelled) {
   } else if (!refreshToken_.empty()) {
     Relogin(refreshToken_, done);
   } else if (HasBindFacebook()) {
-    SignIn(hooks.signIn.Facebook, {this, [=, this](const SignInResult& user) {
-                                     if (GoesOn(user, !user.token.empty(), answered, cancelled))
-                                       LoginWithFacebook(user.token, user.facebookMode, answered);
-                                   }});
+    LoginAsPerson(Provider::Facebook, answered, std::move(cancelled));
   } else if (HasBindApple()) {
-    SignIn(hooks.signIn.Apple,
-           {this, [=, this](const SignInResult& user) {
-              if (GoesOn(user, !user.token.empty() && !user.authorizationCode.empty(), answered, cancelled))
-                LoginWithApple(user.token, user.authorizationCode, answered);
-            }});
+    LoginAsPerson(Provider::Apple, answered, std::move(cancelled));
   } else {
     LoginWithDeviceId(DeviceHelper::GetDeviceId(), answered);
   }
@@ -159,6 +128,7 @@ void AccountManager::OnRefreshTokenExpire() {
   Preferences::Delete(kRefreshToken);
   Preferences::Flush();
   status_ = LoginStatus::LOGOUT;
+  if (HasBindFacebook() || HasBindApple()) logsInByItself_ = false;  // or two devices would throw each other out in turn
   SendCommonGameEvent(CommonGameEventType::AccountLoginOtherDevice);
   EventBus::Send(AccountLoginOtherDeviceEvent{});
 }
@@ -193,7 +163,7 @@ void AccountManager::InitImmediately() {
 }
 
 void AccountManager::Update() {
-  if (loginCalled_ && status_ == LoginStatus::LOGOUT && (autoLoginTimer_ += Clock::Delta()) > kAutoLoginInterval &&
+  if (logsInByItself_ && status_ == LoginStatus::LOGOUT && (autoLoginTimer_ += Clock::Delta()) > kAutoLoginInterval &&
       APIManager::Instance().HasNetwork()) {
     autoLoginTimer_ = 0;
     Login([](bool success) { Log::Note("AutoLogin result = {0}", success); });
@@ -206,6 +176,25 @@ void AccountManager::Update() {
     refreshActiveTimer_ = 0;
     RefreshActiveDays();
   }
+}
+
+// A sign-in that has failed is never followed by a login with the device, which may be another player's. A dialog that
+// is open, or that the player has closed, doesn't come again by itself.
+void AccountManager::LoginAsPerson(Provider provider, Done done, Callback<void()> cancelled) {
+  logsInByItself_ = false;
+  auto login = [this, provider, done](const SignInResult& user) {
+    logsInByItself_ = true;
+    if (provider == Provider::Facebook)
+      LoginWithFacebook(user.token, user.facebookMode, done);
+    else
+      LoginWithApple(user.token, user.authorizationCode, done);
+  };
+  auto failed = [this, done] {
+    logsInByItself_ = true;
+    done(false);
+  };
+  if (!cancelled) cancelled = [done] { done(false); };
+  GetToken(provider, login, failed, std::move(cancelled));
 }
 
 void AccountManager::ReauthFacebook(Done done) {
@@ -226,17 +215,26 @@ void AccountManager::ReauthFacebook(Done done) {
           }});
 }
 
-// A sign-in that has failed is never followed by a login with the device, which may be another player's.
-bool AccountManager::GoesOn(const SignInResult& result, bool complete, const Done& done,
-                            const Callback<void()>& cancelled) {
-  if (complete) return true;
-  if (result.cancelled && cancelled) {
-    cancelled();
-  } else {
-    lastErrorMessage_ = result.error;
-    done(false);
-  }
-  return false;
+// Exactly one of the three callbacks hears of it.
+void AccountManager::GetToken(Provider provider, Callback<void(const SignInResult&)> use, Done done,
+                              Callback<void()> cancelled) {
+  const bool isApple = provider == Provider::Apple;
+  auto answered = [=, this](const SignInResult& user) {
+    const bool isComplete = !user.token.empty() && (!isApple || !user.authorizationCode.empty());
+    if (isComplete)
+      use(user);
+    else if (user.cancelled && cancelled)
+      cancelled();
+    else
+      Fail(user.error, done);
+  };
+  auto& services = NetHooks::Instance().signIn;
+  SignIn(isApple ? services.Apple : services.Facebook, {this, answered});
+}
+
+void AccountManager::Fail(const std::string& message, const Done& done) {
+  lastErrorMessage_ = message;
+  done(false);
 }
 
 void AccountManager::SendLogin(Protocol::CLogin request, Done done) {
@@ -285,4 +283,28 @@ void AccountManager::OnLoginFailure(const APIError& error) {
   status_ = LoginStatus::LOGOUT;
   if (APIManager::Instance().HasServer())
     Log::Error("login failed errno = {0} errmsg = {1}", error.Name(), error.message);
+}
+
+void AccountManager::UpdateStorageAfterLogin(const Protocol::SLogin& reply) {
+  auto& common = Common();
+  if (common.playerId != reply.player_id()) common.extensions.Clear();
+  common.playerId = reply.player_id();
+
+  auto replace = [](auto& member, const std::string& value) {
+    if (!value.empty()) member = value;
+  };
+  replace(common.facebookId, reply.facebook_id());
+  replace(common.facebookName, reply.facebook_name());
+  replace(common.facebookEmail, reply.facebook_email());
+  replace(common.email, reply.email());
+
+  auto fill = [](auto& member, const std::string& value) {
+    if (member().empty()) member = value;
+  };
+  if (common.installedAt == 0) common.installedAt = reply.timestamp();
+  fill(common.adid, SystemInfomation::GetADID());
+  fill(common.country, reply.region().country_code());
+  fill(common.region, reply.region().region_code());
+  fill(common.timeZone, reply.region().time_zone());
+  fill(common.appleAccountId, reply.apple_account_id());
 }

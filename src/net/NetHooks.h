@@ -28,9 +28,11 @@ struct NetHooks : Singleton<NetHooks> {
 
   // Each answers once: at once for somebody who is signed in, or else after its dialog.
   using SignIn = Hook<void(Callback<void(const SignInResult&)> done)>;
+  using SignOut = Hook<void(Callback<void(bool)> done)>;
   struct {
     SignIn Facebook, ReauthFacebook;
     SignIn Apple;  // only where the device has it
+    SignOut SignOutFacebook, SignOutApple;
     Hooks<void()> onFacebookAuthExpire;
     // Binds the player's account to one of theirs there. Tells how it went, or that the player has cancelled.
     Hook<void(Callback<void(bool)> done, Callback<void()> cancelled)> BindFacebook, BindApple;

@@ -5,7 +5,7 @@
 #include <string>
 
 struct AdjustAttribution {
-  std::string TrackerName, Network, Campaign, Adgroup, Creative, ClickLabel;
+  std::string TrackerName, TrackerToken, Network, Campaign, Adgroup, Creative, ClickLabel;
 };
 
 class AttributionPlugin {
@@ -18,6 +18,7 @@ class AttributionPlugin {
   virtual std::string GetInviteCode() const = 0;
   virtual std::string GetIdfa() const = 0;
   virtual std::optional<AdjustAttribution> GetAdjustAttribution() const = 0;
+  virtual void SetPartnerParameter(const std::string& key, const std::string& value) = 0;
   virtual void SetSessionParameter(const std::string& key, const std::string& value) = 0;
   virtual void SetPushToken(const std::string& token) = 0;
 };

@@ -74,6 +74,13 @@ void UIPopupSaveProgressController::PrivateAwake() {
   BindClose(close);
   Bind(facebook, [] { BindAccount(true); });
   Bind(apple, [] { BindAccount(false); });
+  if (NetHooks::Instance().signIn.BindApple) return;
+  // The panel closes up over the button that this device has no use for.
+  const Ref<Node> panel = Find("Root"), unused = apple->GetNode();
+  const float gap = facebook->GetNode()->AnchoredPosition().y - unused->AnchoredPosition().y;
+  unused->SetActive(false);
+  facebook->GetNode()->SetAnchoredPosition(unused->AnchoredPosition());
+  panel->SetSize(panel->Size() - Vec2{0, gap});
 }
 
 void UIPopupSaveProgressController::OnOpenWindow(const Args&) {

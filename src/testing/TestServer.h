@@ -39,6 +39,7 @@ class TestServer {
 
   void Restart();  // kills it; it comes back with its data on another port, which a game finds when it starts
   const std::string& Url() const { return url_; }
+  const std::string& Folder() const { return folder_; }
   const std::string& Secret() const { return secret_; }
 
  private:

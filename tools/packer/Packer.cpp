@@ -16,6 +16,7 @@
 #include "Sound.h"
 #include "Tables.h"
 #include "Texts.h"
+#include "assets/EncryptDecrypt.h"
 #include "assets/AssetUtils.h"
 #include "assets/FilePathTools.h"
 #include "engine/draw/Renderer.h"
@@ -229,6 +230,8 @@ void Packer::PackResources(const std::string& shipped) const {
       for (auto& [name, bytes, plain] : Convert(folder, source, look_))
         entries.push_back({ToLower(folder.substr(kResources.size())) + "/" + name, bytes, plain});
     }
+  for (auto& entry : entries)
+    if (entry.name == "settings/pluginsconfig.json") entry.bytes = EncryptDecrypt::Encrypt(entry.bytes, settings_.TextKey);
   Write(shipped + "/resources.ab", Zip(std::move(entries), ""));
 }
 

@@ -80,17 +80,31 @@ void MergeClickTips::OnPause(bool paused) {
   Refresh();
 }
 
-// No bubble bursts while the player watches.
+// No bubble bursts while the player watches, and the video counts whatever becomes of this bar meanwhile.
 void MergeClickTips::BindVideo(const Ref<Button>& button, std::string_view placement, bool isForBubble) {
   auto isOffered = [this, isForBubble] {
     return deal_.hasVideo && deal_.seconds > 0 && isForBubble == (deal_.kind == Deal::Bubble);
   };
-  auto begin = [this] {
-    watchedFor_ = Selected();
+  struct Subject {
+    int cell = -1;
+    MergeManager::ItemPtr item;
+    Deal::Kind kind = {};
+  };
+  const auto subject = std::make_shared<Subject>();
+  auto begin = [this, subject] {
+    *subject = {.cell = index_, .item = Selected(), .kind = deal_.kind};
     boards_.PauseAllCdTime(kBoard);
   };
+  auto end = [bar = Ref<MergeClickTips>(this), subject](bool isWatched) {
+    auto& boards = MergeManager::Instance();
+    const auto [cell, item, kind] = std::exchange(*subject, {});
+    const bool counts = isWatched && item && item == boards.GetBoardItem(cell, kBoard);
+    if (counts) MergeDeals(kBoard).WatchedVideo(cell);
+    boards.ResumAllCdTime(kBoard);
+    if (counts && bar && bar->index_ == cell) bar->ShowDone(kind);
+  };
   RewardedButton::Create(button, {.placement = std::string(placement),
-                                  .onResult = {this, &MergeClickTips::OnWatched},
+                                  .onResult = end,
                                   .check = {this, isOffered},
                                   .onClick = {this, begin},
                                   .outer_reward = true});
@@ -241,15 +255,6 @@ void MergeClickTips::OnClickSpeed() {
   else
     BuyResourceManager::Instance().TryShowBuyResource(ResourceId::Diamond, deal.price, ShortageOf(deal.kind));
   AudioManager::Instance().PlaySound(isPaid ? kSoundPaid : kSoundShort);
-}
-
-void MergeClickTips::OnWatched(bool isWatched) {
-  const auto item = std::exchange(watchedFor_, nullptr);
-  const auto kind = deal_.kind;
-  const bool counts = isWatched && item && item == Selected();
-  if (counts) deals_.WatchedVideo(index_);
-  boards_.ResumAllCdTime(kBoard);
-  if (counts) ShowDone(kind);
 }
 
 void MergeClickTips::ShowDone(Deal::Kind kind) {

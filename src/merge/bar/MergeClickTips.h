@@ -34,7 +34,6 @@ class MergeClickTips : public View {
   void OnClickTipsBtn();
   void OnClickSpeed();
   void OnClickTime();
-  void OnWatched(bool isWatched);
   void ShowDone(Deal::Kind kind);
   void Thumbtack();
   void OnClickSell();
@@ -78,7 +77,6 @@ class MergeClickTips : public View {
   int index_ = -1, id_ = -1;
   Deal deal_;                         // as it is shown
   bool isFree_ = false;               // the tutorial pays
-  MergeManager::ItemPtr watchedFor_;  // while a video plays
   std::optional<Sale> sale_;          // the last one, until something is selected
   double actedAt_ = -1;               // game time
 };

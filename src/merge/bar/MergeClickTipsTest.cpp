@@ -1,3 +1,4 @@
+#include "app/SceneFsm.h"
 #include "config/ad/AdConfigHandle.h"
 #include "economy/StoreHooks.h"
 #include "engine/core/Json.h"
@@ -281,6 +282,18 @@ TEST_F(InfoBarTest, ATimedProducerGivesAtOnceForDiamondsOrAVideo) {
   endVideo(true);
   Pass(1.1);
   EXPECT_EQ(Boards().GetLeftEmptyGridCount(kMain), room - 2);
+}
+
+TEST_F(InfoBarTest, AVideoCountsThoughThePlayerWasSentToTheLoginMeanwhile) {
+  HaveVideos();
+  PutBubble(11, true);
+  Tap(11);
+  Tap(Bar("Rv2"));
+  SceneFsm::Instance().BackToLogin();
+  Pass(0.5);
+  endVideo(true);
+  GoIn();
+  EXPECT_EQ(Board().GetGridsById(kFlower), std::vector{11});
 }
 
 TEST_F(InfoBarTest, ABubbleIsPaidWatchedOrPopped) {

@@ -1,0 +1,367 @@
+#include "ads/AdSubSystem.h"
+
+#include "ads/AdLogicManager.h"
+#include "ads/Interruption.h"
+#include "ads/hub/SDK.h"
+#include "ads/mediation/AdsManager.h"
+#include "app/SceneFsm.h"
+#include "app/SceneHooks.h"
+#include "app/SettingManager.h"
+#include "app/audio/AudioPlayer.h"
+#include "config/ad/AdConfigHandle.h"
+#include "config/ad/UserGroupManager.h"
+#include "economy/StoreHooks.h"
+#include "economy/level/ExperenceModel.h"
+#include "economy/rewards/CommonRewardManager.h"
+#include "engine/io/Preferences.h"
+#include "engine/scene/Input.h"
+#include "sdk/ConfigurationController.h"
+#include "sdk/save/StorageManager.h"
+#include "sdk/storage/StorageAd.h"
+#include "sdk/storage/StorageCommon.h"
+#include "sdk/storage/StorageHome.h"
+
+namespace {
+
+using Placement = AdSubSystem::Placement;
+using enum AdFailReason;
+
+constexpr std::string_view kEarnedVideo = "EarnedVideo";  // the placement of a video that was watched and isn't paid yet
+constexpr int kInterstitialDayBegins = 3;                 // o'clock, on the player's calendar
+constexpr float kSecondsToSettle = 3;
+
+StorageAdData& Record() { return StorageManager::Instance().GetStorage<StorageAd>().adData; }
+int Group() { return UserGroupManager::Instance().SubUserGroup(); }
+const Ad::Common* CommonRow() { return AdConfigHandle::Instance().GetCommon(); }
+const Ad::RVAd* VideoRow(Placement placement) { return AdConfigHandle::Instance().GetRvAd(Group(), placement); }
+const Ad::InterstitialAd* InterstitialRow(Placement placement) {
+  return AdConfigHandle::Instance().GetInterstitialAd(Group(), placement);
+}
+
+bool IsBeforeToday(std::int64_t time) {
+  const auto then = Clock::Local(time);
+  const auto now = Clock::Local(Clock::UtcMs());
+  return std::pair(then.year, then.dayOfYear) < std::pair(now.year, now.dayOfYear);
+}
+
+// A clock that was set back counts as too soon as well.
+bool IsWithin(std::int64_t time, int seconds) { return std::abs(Clock::UtcMs() - time) < seconds * 1000LL; }
+
+// The counts of a placement's videos, which begin anew each day.
+StorageAdPlayRecord& VideosToday(Placement placement) {
+  auto& record = *Record().adPlayRecords.GetOrAdd(placement);
+  if (IsBeforeToday(record.lastPlayTime)) {
+    record.playCount = 0;
+    record.currentPlayCount = 0;
+    record.successGetRewardCount = 0;
+  }
+  return record;
+}
+
+StorageAdPlayRecord& InterstitialsToday(Placement placement) {
+  auto& record = *Record().interstitalPlayRecords.GetOrAdd(placement);
+  if (IsBeforeToday(record.lastPlayTime)) record.playCount = 0;
+  return record;
+}
+
+// --- The checks. A video without its row is let through; an interstitial without its row never shows. ---
+
+bool IsFailedByRvConfiged(Placement placement) {
+  auto* row = VideoRow(placement);
+  return row && row->IfOpen == 0;
+}
+
+bool IsFailedByRvReached(Placement placement) {
+  auto* common = CommonRow();
+  if (!common) Log::Error("IsFailedByRvReached: no settings fit the player at {0}", placement);
+  return common && ExperenceModel::Instance().GetLevel() < common->RvUnlock;
+}
+
+bool IsFailedByRVWithinLimit(Placement placement) {
+  auto* row = VideoRow(placement);
+  return row && VideosToday(placement).playCount >= row->LimitPerDay;
+}
+
+bool IsFailedByRVCDOK(Placement placement) {
+  auto* row = VideoRow(placement);
+  const auto record = Record().adPlayRecords.Get(placement);
+  return row && record && IsWithin(record->lastPlayTime, row->ShowInterval);
+}
+
+bool IsFailedByInterstitalConfiged(Placement placement) {
+  auto* row = InterstitialRow(placement);
+  if (!row) Log::Note("IsFailedByInterstitalConfiged: no row fits the player at {0}", placement);
+  return row && row->IfOpen == 0;
+}
+
+bool IsFailedByInterstitialLevelReached(Placement placement) {
+  auto* common = CommonRow();
+  return !common || !InterstitialRow(placement) || ExperenceModel::Instance().GetLevel() < common->InterstitialUnlock;
+}
+
+bool IsFailedByInterstitalLoginTimeOK() {
+  auto* common = CommonRow();
+  return !common || IsWithin(Record().loginTime, common->AdOpenTime);
+}
+
+std::int64_t EndOfInterstitialDay() {
+  constexpr std::int64_t kDayMs = 86'400'000;
+  const auto next = Clock::Local(Record().interstitalDayTimestamp + kDayMs);
+  return Clock::FromLocal({.year = next.year, .month = next.month, .day = next.day, .hour = kInterstitialDayBegins});
+}
+
+bool IsReachInterstitialDailyLimit(Placement placement) {
+  auto* common = CommonRow();
+  if (!common) return true;
+  if (Clock::UtcMs() >= EndOfInterstitialDay()) {
+    Record().interstitalDayTimestamp = Clock::UtcMs();
+    Record().playedInterstitalToday = 0;
+  }
+  if (Record().playedInterstitalToday >= common->IntTotalPerDay) return true;
+  auto* row = InterstitialRow(placement);
+  return row && InterstitialsToday(placement).playCount >= row->LimitPerDay;
+}
+
+std::string GroupName() {
+  return Format("{0}_{1}", {UserGroupManager::Instance().UserGroup(), EnumName(static_cast<CommercialUserType>(Group()))});
+}
+
+}  // namespace
+
+void AdSubSystem::Init() {
+  if (IsBeforeToday(Record().loginTime)) Record().loginTime = Clock::UtcMs();
+  if (isInitialized_) return;
+  isInitialized_ = true;
+  RegAdManager();
+  SDK::Instance().m_AdsDispather.onRewardEarned += {this, &AdSubSystem::NoteEarnedVideo};
+  SceneHooks::Instance().onBackLogin += {this, &AdSubSystem::AnswerAll};
+  Every(1, &AdSubSystem::PayEarnedVideo);
+}
+
+// --- Rewarded videos ---
+
+bool AdSubSystem::CanPlayRV(Placement placement) const {
+  return isInitialized_ && AdLogicManager::Instance().ShouldShowRV(placement, true);
+}
+
+bool AdSubSystem::CanPlayRVFilterFill(Placement placement) const {
+  return isInitialized_ && !IsFailedByRVCDOK(placement) && !IsFailedByRVWithinLimit(placement) &&
+         !IsFailedByRvReached(placement) && !IsFailedByRvConfiged(placement);
+}
+
+bool AdSubSystem::IsRVPlacementEnable(Placement placement) const {
+  auto* row = VideoRow(placement);
+  return row && row->LimitPerDay > 0;
+}
+
+bool AdSubSystem::IsRVReady() const { return AdsManager::Instance().IsRewardReady(); }
+
+void AdSubSystem::PlayRV(Placement placement, Result callback, bool outer_reward) {
+  if (playing_ != Playing::Nothing || !IsRVReady()) return callback(false);
+  PayEarnedVideo();  // or this video's note would replace that one's
+  Begin(Playing::Video);
+  bonusPlacement_ = outer_reward ? "" : placement;
+  isPlayRv_ = true;
+  SkipAPauseInt();
+  auto onEnd = [this, placement, callback, outer_reward](bool wasWatched) {
+    End();
+    if (wasWatched)
+      OnVideoWatched(placement, callback, outer_reward);
+    else
+      callback(false);
+  };
+  AdLogicManager::Instance().PlayRV(placement, {this, onEnd});
+}
+
+int AdSubSystem::GetCurrentPlayCount(Placement placement) const { return VideosToday(placement).currentPlayCount; }
+
+int AdSubSystem::GetSuccessGetRewardCount(Placement placement) const {
+  return VideosToday(placement).successGetRewardCount;
+}
+
+int AdSubSystem::GetNeedPlayCount(Placement placement) const {
+  auto* row = VideoRow(placement);
+  if (!row) return 1;
+  const std::vector<int>& prices = row->Price_idex;
+  if (prices.empty()) return 1;
+  return prices[std::min(static_cast<std::size_t>(GetSuccessGetRewardCount(placement)), prices.size() - 1)];
+}
+
+std::string AdSubSystem::GetRvText(Placement placement) const {
+  const int needed = GetNeedPlayCount(placement);
+  return needed == 1 ? "" : Format("{0}/{1}", {GetCurrentPlayCount(placement), needed});
+}
+
+void AdSubSystem::ADPlayRecord(Placement placement) {
+  auto& record = VideosToday(placement);
+  record.lastPlayTime = Clock::UtcMs();
+  ++record.playCount;
+  ++record.currentPlayCount;
+}
+
+void AdSubSystem::ADClearRecord(Placement placement) { Record().adPlayRecords.Remove(placement); }
+
+// --- Interstitials ---
+
+bool AdSubSystem::CanPlayInterstitial(Placement placement) const {
+  auto refuse = [&](AdFailReason reason, const std::vector<std::string>& parameters) {
+    SendAdEvent(AdEvent::InterstitialAdShouldNotDisplay, placement, parameters, reason);
+    return false;
+  };
+  if (!isInitialized_) return false;
+  if (StoreHooks::Instance().isPaying()) return refuse(AdMysteryPower, {});
+  if (playing_ != Playing::Nothing || !MayInterruptPlayer()) return false;
+  if (IsReachInterstitialDailyLimit(placement)) return refuse(AdOverdisplay, {GroupName()});
+  if (IsBuyNoAds()) return refuse(AdPaid, {"RV_NO_INT"});
+  if (IsInNoAdsTime()) return refuse(AdDailyStartCooldown, {"RV_NO_INT"});
+  const bool canPlay = AdLogicManager::Instance().ShouldShowInterstitial(placement, true);
+  Log::Note("Can PlayInterstitial {0}", canPlay);
+  return canPlay;
+}
+
+void AdSubSystem::PlayInterstital(Placement placement, Result callback) {
+  if (playing_ != Playing::Nothing || !AdsManager::Instance().IsInterstitialReady()) return callback(false);
+  Begin(Playing::Interstitial);
+  auto onEnd = [this, placement, callback](bool wasShown) {
+    End();
+    if (wasShown) {
+      auto& record = InterstitialsToday(placement);
+      lastINAdTime_ = Clock::UtcMs();
+      record.lastPlayTime = lastINAdTime_;
+      ++record.playCount;
+      ++Record().playedInterstitalToday;
+    }
+    callback(wasShown);
+  };
+  AdLogicManager::Instance().PlayInterstital(placement, {this, onEnd});
+}
+
+void AdSubSystem::OfferInterstitial(Placement placement) { Run(PlayWhenSettled(placement)); }
+
+// --- Free of interstitials ---
+
+bool AdSubSystem::IsBuyNoAds() const { return StorageManager::Instance().GetStorage<StorageHome>().shopData.gotNoAds; }
+bool AdSubSystem::IsInNoAdsTime() const { return Record().noADEndTime >= Clock::UtcMs(); }
+
+int AdSubSystem::GetNoAdsLeftTime() const {
+  return IsInNoAdsTime() ? static_cast<int>((Record().noADEndTime - Clock::UtcMs()) / 1000) : 0;
+}
+
+std::string AdSubSystem::GetNoAdsLeftTimeString() const {
+  const int seconds = GetNoAdsLeftTime();
+  if (seconds > 3600) return Format("{0:D2}h{1:D2}m", {seconds / 3600, seconds % 3600 / 60});
+  return Format("{0:D2}:{1:D2}", {seconds / 60, seconds % 60});
+}
+
+void AdSubSystem::DebugSetNoAddTime(int seconds) {
+  if (ConfigurationController::Instance().version != VersionStatus::RELEASE)
+    Record().noADEndTime = Clock::UtcMs() + seconds * 1000LL;
+}
+
+// The return from the background is a place for an interstitial, but not on the board.
+void AdSubSystem::OnPause(bool paused) {
+  if (paused) return;
+  const bool returnsFromVideo = std::exchange(isPlayRv_, false);
+  auto& scenes = SceneFsm::Instance();
+  if (returnsFromVideo || !scenes.ClientInited || !scenes.ClientLogin) return;
+  const std::string placement(ADConstDefine::IN_BackGround);
+  if (!CanPlayInterstitial(placement) || scenes.GetCurrSceneType() == StatusType::Game) return;
+  const bool isSkipped = std::exchange(skipPauseInt_, false);
+  if (!isSkipped) PlayInterstital(placement);
+}
+
+void AdSubSystem::RegAdManager() {
+  auto& logic = AdLogicManager::Instance();
+  auto video = [&](AdFailReason reason, AdLogicManager::FailDelegate check) {
+    logic.RegisterFailDelegate(AD_Type::RewardVideo, reason, std::move(check));
+  };
+  video(AdConfigDisable, &IsFailedByRvConfiged);
+  video(AdNewuserlevel, &IsFailedByRvReached);
+  video(AdOverdisplay, &IsFailedByRVWithinLimit);
+  video(AdSeperateCooldown, &IsFailedByRVCDOK);
+  video(AdNofill, [] { return !AdsManager::Instance().IsRewardReady(); });
+
+  auto interstitial = [&](AdFailReason reason, AdLogicManager::FailDelegate check) {
+    logic.RegisterFailDelegate(AD_Type::Interstitial, reason, std::move(check));
+  };
+  interstitial(AdConfigDisable, &IsFailedByInterstitalConfiged);
+  interstitial(AdPaid, {this, &AdSubSystem::IsBuyNoAds});
+  interstitial(AdNewuserlevel, &IsFailedByInterstitialLevelReached);
+  interstitial(AdCommonCooldown, {this, &AdSubSystem::IsFailedByInterstitalShareCDOK});
+  interstitial(AdNofill, [] { return !AdsManager::Instance().IsInterstitialReady(); });
+  interstitial(AdDailyStartCooldown, &IsFailedByInterstitalLoginTimeOK);
+}
+
+bool AdSubSystem::IsFailedByInterstitalShareCDOK(Placement placement) const {
+  auto* common = CommonRow();
+  auto* row = InterstitialRow(placement);
+  if (!common || !row) return true;
+  const auto record = Record().interstitalPlayRecords.Get(placement);
+  return IsWithin(lastINAdTime_, common->AdsMinInterval) || (record && IsWithin(record->lastPlayTime, row->Interval));
+}
+
+void AdSubSystem::Begin(Playing ad) {
+  playing_ = ad;
+  Audio::AudioManager::Instance().SetMusicClose(true);
+}
+
+void AdSubSystem::End() {
+  playing_ = Playing::Nothing;
+  bonusPlacement_.clear();
+  Audio::AudioManager::Instance().SetMusicClose(SettingManager::Instance().MusicClose());
+}
+
+// The game may be ended before the ad's last picture is closed.
+void AdSubSystem::NoteEarnedVideo() const {
+  if (bonusPlacement_.empty()) return;
+  Preferences::SetText(kEarnedVideo, bonusPlacement_);
+  Preferences::Flush();
+}
+
+void AdSubSystem::PayEarnedVideo() {
+  if (playing_ != Playing::Nothing || !Preferences::Has(kEarnedVideo) || !MayInterruptPlayer()) return;
+  AdLogicManager::Instance().AddRewardWatchCount();
+  OnVideoWatched(Preferences::GetText(kEarnedVideo), {}, false);
+}
+
+// The count, the reward and the end of the note reach the disk in one step.
+void AdSubSystem::OnVideoWatched(Placement placement, Result callback, bool outer_reward) {
+  ADPlayRecord(placement);
+  GameBIManager::Instance().SendRvThirdBI(StorageManager::Instance().GetStorage<StorageCommon>().adRewardWatchedCount);
+  std::vector<ResData> bonus;
+  if (!outer_reward) Preferences::Delete(kEarnedVideo);
+  if (auto& record = VideosToday(placement); !outer_reward && record.currentPlayCount >= GetNeedPlayCount(placement)) {
+    record.currentPlayCount = 0;
+    ++record.successGetRewardCount;
+    bonus = AdConfigHandle::Instance().GetBonus(placement, true);
+  }
+  if (bonus.empty()) {
+    Guarded("a video's reward", [&] { callback(true); });
+  } else {
+    ItemChangeReasonArgs reason = ItemChangeReason::Adv;
+    reason.data1 = placement;
+    CommonRewardManager::Instance().PopCommonReward(std::move(bonus), reason, AnswerAfterPopup(std::move(callback)));
+    if (!SceneFsm::Instance().ClientLogin) AnswerAll();  // at the login no popup shows
+  }
+  StorageManager::Instance().SaveToLocal(true);
+}
+
+Callback<void()> AdSubSystem::AnswerAfterPopup(Result callback) {
+  std::erase_if(unanswered_, [](auto& waiting) { return !*waiting; });
+  const auto waiting = unanswered_.emplace_back(std::make_shared<Result>(std::move(callback)));
+  return [waiting] { std::exchange(*waiting, {})(true); };
+}
+
+// A return to the login drops the popups that wait.
+void AdSubSystem::AnswerAll() {
+  for (auto& waiting : std::exchange(unanswered_, {}))
+    Guarded("a video's answer", [&] { std::exchange(*waiting, {})(true); });
+}
+
+// The caller may still hold the touches, or be about to start a step of the tutorial.
+Task<> AdSubSystem::PlayWhenSettled(std::string placement) {
+  const double until = Clock::UnscaledTime() + kSecondsToSettle;
+  do co_await NextFrame();
+  while (InputBlock::Any() && Clock::UnscaledTime() < until);
+  if (CanPlayInterstitial(placement)) PlayInterstital(placement);
+}
