@@ -1,10 +1,11 @@
-// Players and their logins. A player is known by a device id, or by a binding, and has one login at a time. Of a token only its digest is
-// kept.
+// Players and their logins. A player is known by a device id, or by a binding, and has one login at a time. Of a token
+// only its digest is kept.
+
+#include "Accounts.h"
 
 #include <openssl/crypto.h>
 #include <openssl/rand.h>
 
-#include "Accounts.h"
 #include "engine/core/Bytes.h"
 #include "framework/text/Sha1.h"
 #include "protocol/others.pb.h"

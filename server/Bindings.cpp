@@ -12,8 +12,10 @@ struct Provider {
   const char* name;
   ErrorCode badProof, taken;
 };
-constexpr Provider kFacebook{.name = "facebook", .badProof = FACEBOOK_AUTH_EXPIRE_ERROR, .taken = FACEBOOK_ALREADY_BINDED_ERROR};
-constexpr Provider kApple{.name = "apple", .badProof = APPLE_ID_AUTH_EXPIRE_ERROR, .taken = APPLE_ID_ALREADY_BINDED_ERROR};
+constexpr Provider kFacebook{
+    .name = "facebook", .badProof = FACEBOOK_AUTH_EXPIRE_ERROR, .taken = FACEBOOK_ALREADY_BINDED_ERROR};
+constexpr Provider kApple{
+    .name = "apple", .badProof = APPLE_ID_AUTH_EXPIRE_ERROR, .taken = APPLE_ID_ALREADY_BINDED_ERROR};
 constexpr Provider kEmail{.name = "email", .badProof = EMAIL_VERIFY_ERROR, .taken = EMAIL_ALREADY_BINDED_ERROR};
 
 constexpr std::int64_t kCodeLifetime = 600'000;
@@ -29,7 +31,9 @@ std::string NameByToken(const Visit& visit, const Provider& provider, const std:
 
 // In lower case. It names a file, so it has only plain letters.
 std::string Address(std::string email) {
-  auto isPlain = [](unsigned char letter) { return std::isalnum(letter) || std::string_view("@.+-_").find(letter) != std::string::npos; };
+  auto isPlain = [](unsigned char letter) {
+    return std::isalnum(letter) || std::string_view("@.+-_").find(letter) != std::string::npos;
+  };
   const auto at = email.find('@');
   const bool hasParts = std::ranges::count(email, '@') == 1 && at > 0 && email.find('.', at + 2) < email.size() - 1;
   if (!hasParts || email.size() > kLongestAddress || !std::ranges::all_of(email, isPlain))
@@ -41,18 +45,21 @@ std::string Address(std::string email) {
 // A code counts once.
 std::string AddressByCode(Visit& visit, const std::string& email, const std::string& code) {
   const auto address = Address(email);
-  const auto used = visit.db.Run("DELETE FROM email_codes WHERE address = ? AND code = ? AND expires_at > ? RETURNING 1",
-                                 {address, Sha1::HashEx(code), visit.now});
+  const auto used =
+      visit.db.Run("DELETE FROM email_codes WHERE address = ? AND code = ? AND expires_at > ? RETURNING 1",
+                   {address, Sha1::HashEx(code), visit.now});
   if (!used) throw Refusal{kEmail.badProof, "the code doesn't count"};
   return address;
 }
 
 std::uint64_t BoundPlayer(Visit& visit, const Provider& provider, const std::string& name) {
-  return visit.db.Run("SELECT player FROM bindings WHERE provider = ? AND name = ?", {provider.name, name}).Get<std::uint64_t>(0);
+  return visit.db.Run("SELECT player FROM bindings WHERE provider = ? AND name = ?", {provider.name, name})
+      .Get<std::uint64_t>(0);
 }
 
 std::string BoundName(Visit& visit, const Provider& provider, std::uint64_t player) {
-  return visit.db.Run("SELECT name FROM bindings WHERE provider = ? AND player = ?", {provider.name, player}).Get<std::string>(0);
+  return visit.db.Run("SELECT name FROM bindings WHERE provider = ? AND player = ?", {provider.name, player})
+      .Get<std::string>(0);
 }
 
 void Bind(Visit& visit, const Provider& provider, const std::string& name, std::uint64_t player) {
@@ -65,7 +72,8 @@ void Bind(Visit& visit, const Provider& provider, const std::string& name, std::
 }
 
 // A person whom nobody knows gets the device's player, unless that one is somebody else's.
-std::uint64_t PlayerOfPerson(Visit& visit, const Provider& provider, const std::string& name, const std::string& device) {
+std::uint64_t PlayerOfPerson(Visit& visit, const Provider& provider, const std::string& name,
+                             const std::string& device) {
   if (const auto bound = BoundPlayer(visit, provider, name)) return bound;
   auto player = PlayerOfDevice(visit, device);
   if (visit.db.Run("SELECT 1 FROM bindings WHERE player = ?", {player})) player = NewPlayer(visit);
@@ -93,7 +101,8 @@ void SendEmailVerify(Visit& visit, const CSendEmailVerify& request, SSendEmailVe
     throw Refusal{EMAIL_COUNT_ERROR, "too many codes were asked for"};
   const auto code = NewToken().substr(0, kCodeLength);
   visit.db.Run("INSERT INTO email_codes VALUES (?, ?, ?)", {address, Sha1::HashEx(code), visit.now + kCodeLifetime});
-  if (!Files::Write(visit.folder + "/outbox/" + address + ".txt", code)) throw std::runtime_error("the outbox can't be written");
+  if (!Files::Write(visit.folder + "/outbox/" + address + ".txt", code))
+    throw std::runtime_error("the outbox can't be written");
 }
 
 void BindEmailVerify(Visit& visit, const CBindEmailVerify& request, SBindEmailVerify& reply) {
@@ -103,8 +112,10 @@ void BindEmailVerify(Visit& visit, const CBindEmailVerify& request, SBindEmailVe
 }
 
 // The device that asks keeps the player.
-template <const Provider& provider, class Request> void Unbind(Visit& visit, const Request& request, ReplyOf<Request>&) {
-  const auto wasBound = visit.db.Run("DELETE FROM bindings WHERE provider = ? AND player = ? RETURNING 1", {provider.name, visit.player});
+template <const Provider& provider, class Request>
+void Unbind(Visit& visit, const Request& request, ReplyOf<Request>&) {
+  const auto wasBound =
+      visit.db.Run("DELETE FROM bindings WHERE provider = ? AND player = ? RETURNING 1", {provider.name, visit.player});
   if (wasBound) GiveDevice(visit, request.device_id(), visit.player);
 }
 
@@ -116,8 +127,11 @@ void BindFirebase(Visit&, const CBindFirebase&, SBindFirebase&) {}
 void ServeBindings(Service& service) {
   service.db.Run(
       "CREATE TABLE IF NOT EXISTS bindings (provider TEXT NOT NULL, name TEXT NOT NULL,"
-      " player INTEGER NOT NULL REFERENCES players ON DELETE CASCADE, UNIQUE (provider, name), UNIQUE (player, provider))");
-  service.db.Run("CREATE TABLE IF NOT EXISTS email_codes (address TEXT NOT NULL, code TEXT NOT NULL, expires_at INTEGER NOT NULL)");
+      " player INTEGER NOT NULL REFERENCES players ON DELETE CASCADE, UNIQUE (provider, name), UNIQUE (player, "
+      "provider))");
+  service.db.Run(
+      "CREATE TABLE IF NOT EXISTS email_codes (address TEXT NOT NULL, code TEXT NOT NULL, expires_at INTEGER NOT "
+      "NULL)");
   service.On(&BindFacebook);
   service.On(&BindApple);
   service.On(&SendEmailVerify);

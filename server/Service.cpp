@@ -26,7 +26,9 @@ Json Visit::Entered(const std::string& subfolder, const std::string& name) const
 Service::Service(std::string folder, std::string secret)
     : folder(std::move(folder)), secret(std::move(secret)), db(this->folder + "/server.db") {
   db.Atomically([this] {
-    for (auto* serve : {&ServeAccounts, &ServeBindings, &ServeCoupons, &ServeProfiles, &ServeEntered, &ServeAnalytics, &ServePayments}) serve(*this);
+    for (auto* serve : {&ServeAccounts, &ServeBindings, &ServeCoupons, &ServeProfiles, &ServeEntered, &ServeAnalytics,
+                        &ServePayments})
+      serve(*this);
   });
 }
 

@@ -16,7 +16,8 @@ namespace {
 void PayForBinding(Stored<bool>& isPaid, std::string_view setting) {
   if (isPaid) return;
   isPaid = true;
-  const auto rewards = ResData::ParseList(GlobalConfigManager::Instance().GetGlobal_Config_Number_Value(std::string(setting)));
+  const auto rewards =
+      ResData::ParseList(GlobalConfigManager::Instance().GetGlobal_Config_Number_Value(std::string(setting)));
   if (rewards) CommonRewardManager::Instance().PopCommonReward(*rewards, ItemChangeReason::BindFacebook);
   StorageManager::Instance().SaveToLocal();
 }

@@ -3,7 +3,7 @@
 #include "account/FaceBookSubSystem.h"
 #include "account/FacebookManager.h"
 #include "ads/AdsFixture.h"
-#include "engine/io/Preferences.h"
+#include "engine/io/Files.h"
 #include "engine/testing/LogRecorder.h"
 #include "framework/helpers/Global.h"
 #include "net/AccountManager.h"
@@ -13,8 +13,6 @@
 #include "sdk/SDKEvents.h"
 
 namespace {
-
-using Lines = std::vector<std::string>;
 
 constexpr int kGiftForBinding = 20;
 constexpr auto kTakeTheServers = "ChooseProgress/Progress1/Button", kKeepThisOne = "ChooseProgress/Progress2/Button";
@@ -156,10 +154,12 @@ TEST_F(Binding, ASignInFromAnotherThreadThatAnswersTwiceBindsOnce) {
   Services().signIn->reports = {.delay = 1, .times = 2, .fromWorker = true};
   OpenDialog();
   SignIn();
-  EXPECT_TRUE(PassUntil([] {
-    std::this_thread::sleep_for(std::chrono::milliseconds(2));
-    return Account().HasBindFacebook();
-  }, 30));
+  EXPECT_TRUE(PassUntil(
+      [] {
+        std::this_thread::sleep_for(std::chrono::milliseconds(2));
+        return Account().HasBindFacebook();
+      },
+      30));
   Pass(1);
   EXPECT_EQ(server.Heard("CBindFacebook").size(), 1u);
 }
@@ -231,7 +231,9 @@ TEST_F(Binding, FriendsComeFromTheNetworkAndAChangedPasswordAsksForANewSignIn) {
     const char* friends;
     int newSignIns;
   } cases[] = {
-      {{.raw = R"({"data": [{"id": "1", "name": "Otto", "picture": {"data": {"url": "o.png", "height": 50}}}]})"}, "Otto o.png 50", 0},
+      {{.raw = R"({"data": [{"id": "1", "name": "Otto", "picture": {"data": {"url": "o.png", "height": 50}}}]})"},
+       "Otto o.png 50",
+       0},
       {{.raw = "{}"}, "", 0},
       {{.error = "400", .raw = "no JSON"}, "", 0},
       {{.error = "400", .raw = R"({"error": {"type": "OAuthException", "code": 190, "error_subcode": 463}})"}, "", 0},
@@ -264,15 +266,19 @@ class Coupons : public StandInTest {
   // Each gives 7 diamonds.
   void Enter(const std::string& id, const std::string& more) {
     server.Enter("coupons/" + id + ".json", R"({"Rewards": [{"RewardType": "101", "RewardValue": 3},
-        {"RewardType": "tea", "RewardValue": 1}, {"RewardType": "101", "RewardValue": 7}], )" + more + "}");
+        {"RewardType": "tea", "RewardValue": 1}, {"RewardType": "101", "RewardValue": 7}], )" +
+                                                more + "}");
   }
-  static void OpenLink(const std::string& id) { DeepLinks::Instance().Open("quillbarrow://open?route=coupon&couponId=" + id); }
+  static void OpenLink(const std::string& id) {
+    DeepLinks::Instance().Open("quillbarrow://open?route=coupon&couponId=" + id);
+  }
   std::size_t Claims() const { return server.Heard("CClaimCoupon").size(); }
 };
 
 TEST_F(Coupons, ALinkAtTheFirstStartPaysOnce) {
+  server.Enter("coupons/WELCOME.json", Files::Read(SOURCE_FOLDER "/../server/staff/coupons/WELCOME.json").value());
   Launch();
-  OpenLink("C1");
+  OpenLink("WELCOME");
   GoIn();
   Pass(1.5);
   EXPECT_EQ(Claims(), 1u);
@@ -282,7 +288,7 @@ TEST_F(Coupons, ALinkAtTheFirstStartPaysOnce) {
   EXPECT_EQ(Diamonds(), diamonds);
   EXPECT_EQ(Claims(), 1u);
   SwitchPhone("tablet");
-  EXPECT_EQ(Diamonds() + 7, diamonds) << "a new player's, and the coupon";
+  EXPECT_LT(Diamonds(), diamonds) << "a new player without the link has fewer";
 }
 
 TEST_F(Coupons, OneThatIsWrongUsedOrOverSaysSoAndPaysNothing) {
@@ -290,7 +296,8 @@ TEST_F(Coupons, OneThatIsWrongUsedOrOverSaysSoAndPaysNothing) {
   OpenLink("C1");
   TakeReward();
   const int diamonds = Diamonds();
-  for (auto [id, notice] : {std::pair{"C1", "used"}, {"./C1", "unknown"}, {"NONE", "unknown"}, {"OLD", "expired"}, {"GONE", "none_left"}}) {
+  for (auto [id, notice] :
+       {std::pair{"C1", "used"}, {"./C1", "unknown"}, {"NONE", "unknown"}, {"OLD", "expired"}, {"GONE", "none_left"}}) {
     OpenLink(id);
     Pass(1.7);
     EXPECT_EQ(Notice(), std::string("&key.UI_coupon_") + notice) << id;

@@ -17,8 +17,10 @@ constexpr float kWaitSeconds = 10;
 std::string Localised(std::string_view key) { return LocalizationManager::Instance().GetLocalizedString(key); }
 
 void ShowBox(std::string_view title, std::string_view content, std::string_view button, Callback<void()> action) {
-  UIInterface::Instance().ShowMsgBox(
-      {.title = Localised(title), .content = Localised(content), .txtOk = Localised(button), .onButtonOk = std::move(action)});
+  UIInterface::Instance().ShowMsgBox({.title = Localised(title),
+                                      .content = Localised(content),
+                                      .txtOk = Localised(button),
+                                      .onButtonOk = std::move(action)});
 }
 
 // The way to the login closes every window, so the box comes after it.
@@ -39,7 +41,8 @@ void FaceBookSubSystem::Logout() {
     Global::ShowHint(Localised(Box::UI_NTWORKXNET_Content));
     onLogout(false);
   }
-  ShowBox(Box::UI_POPUP_EXIT_Title, Box::UI_POPUP_EXIT_Content, Box::UI_POPUP_EXIT_BUTTON_Exit, {this, &FaceBookSubSystem::Unbind});
+  ShowBox(Box::UI_POPUP_EXIT_Title, Box::UI_POPUP_EXIT_Content, Box::UI_POPUP_EXIT_BUTTON_Exit,
+          {this, &FaceBookSubSystem::Unbind});
 }
 
 void FaceBookSubSystem::Bind() {
@@ -54,7 +57,8 @@ void FaceBookSubSystem::OnBound(bool success) {
   Log::Note("bind facebook result : {0}", success);
   Global::HideUIWaiting();
   if (!success)
-    ShowBox(Box::COMMON_TITLE_FAILED, Box::UI_POPUP_FB_FAILED_Content, Box::COMMON_BUTTON_RETRY, {this, &FaceBookSubSystem::Bind});
+    ShowBox(Box::COMMON_TITLE_FAILED, Box::UI_POPUP_FB_FAILED_Content, Box::COMMON_BUTTON_RETRY,
+            {this, &FaceBookSubSystem::Bind});
   onLogin(success);
 }
 

@@ -11,8 +11,8 @@ class FaceBookSubSystem : public Object, public Singleton<FaceBookSubSystem> {
   static constexpr std::string_view PositionPopUp = "pop", PositionLogin = "login", PositionSetting = "settings";
 
   void Login(std::string_view position);
-  void Logout();  // asks first, and ends at the login window
-  const std::string& Position() const { return position_; }  // where the last binding began
+  void Logout();                                                         // asks first, and ends at the login window
+  const std::string& Position() const { return position_; }              // where the last binding began
   bool TakeBindingMark() { return std::exchange(bindingMark_, false); }  // one has begun since it was last taken
 
   // How it went. Without a network they hear false at once, and then the outcome of the attempt too.

@@ -125,7 +125,8 @@ bool FacebookManager::AppRequest(const std::string& message) {
 }
 
 bool FacebookManager::MessangerShare(const std::string& linkUrl, const std::string& imageUrl, const std::string& pageId,
-                                     const std::string& title, const std::string& subTitle, const std::string& buttonText) {
+                                     const std::string& title, const std::string& subTitle,
+                                     const std::string& buttonText) {
   return WrenlyNativeBridge::FBMessagerShare(linkUrl, imageUrl, pageId, title, subTitle, buttonText);
 }
 
@@ -146,7 +147,8 @@ void FacebookManager::AskForFriends(std::string path, Callback<void(const Friend
   RequestFBData({this, onAccess});
 }
 
-void FacebookManager::OnFriends(const SocialService::Result& result, const Callback<void(const Friends&)>& action) const {
+void FacebookManager::OnFriends(const SocialService::Result& result,
+                                const Callback<void(const Friends&)>& action) const {
   if (result.error.empty()) return action(ReadFriends(result.raw));
   Log::Note("Error fetching friends : {0}", result.error);
   action({});

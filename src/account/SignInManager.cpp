@@ -32,7 +32,8 @@ SignInManager::SignInManager(IUserLogin* service, UserLoginDispatcher& outcomes,
 
 void SignInManager::Begin(Result callback, const Callback<void()>& operation) {
   if (callback) callback_ = std::move(callback);
-  if (!service_) return OnOutcome("", std::nullopt, {.err = Constants::kErrorNotSupported, .errmsg = "no sign-in service"});
+  if (!service_)
+    return OnOutcome("", std::nullopt, {.err = Constants::kErrorNotSupported, .errmsg = "no sign-in service"});
   try {
     operation();
   } catch (const std::exception& error) {

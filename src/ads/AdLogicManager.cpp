@@ -54,7 +54,9 @@ void ReportDisplay(AdEvent event, const std::string& placement, const std::vecto
 }
 
 // "Trying to show ...".
-void NoteAttempt(std::string_view kind, const std::string& placement) { Log::Note("尝试展示{0} ：{1}", kind, placement); }
+void NoteAttempt(std::string_view kind, const std::string& placement) {
+  Log::Note("尝试展示{0} ：{1}", kind, placement);
+}
 constexpr std::string_view kVideo = "激励视频", kInterstitial = "插屏广告";
 
 }  // namespace
@@ -129,8 +131,9 @@ bool AdLogicManager::TryShowMrecrInternal(Placement placement) {
   return true;
 }
 
-bool AdLogicManager::TryShowOfferWallInternal(Placement placement, const std::string& name, int wait_request_millisecond,
-                                              Result show_pre_callback, Result show_post_callback) {
+bool AdLogicManager::TryShowOfferWallInternal(Placement placement, const std::string& name,
+                                              int wait_request_millisecond, Result show_pre_callback,
+                                              Result show_post_callback) {
   NoteAttempt("OfferWall", placement);
   if (!ShouldShowOther(AD_Type::OfferWall, placement)) return false;
   ReportDisplay(AdEvent::OfferwallAdDisplay, placement, {});
@@ -165,7 +168,8 @@ void AdLogicManager::RegisterPlacementMonitor(AdPlacementMonitor& monitor) {
 }
 
 void AdLogicManager::InitImmediately() {
-  for (const auto type : {AD_Type::RewardVideo, AD_Type::Interstitial, AD_Type::Banner, AD_Type::Mrec, AD_Type::OfferWall})
+  for (const auto type :
+       {AD_Type::RewardVideo, AD_Type::Interstitial, AD_Type::Banner, AD_Type::Mrec, AD_Type::OfferWall})
     fails_.try_emplace(type);
   Every(kMonitorInterval, &AdLogicManager::CheckMonitorPlacement);
   Run(CheckInterstitialLoad());

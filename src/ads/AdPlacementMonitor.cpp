@@ -38,7 +38,8 @@ void AdPlacementMonitor::Check() {
 bool AdPlacementMonitor::IsExposed() const {
   const auto button = Get<Button>();
   if (placement_.empty() || !button || !button->Running() || !button->interactable) return false;
-  if (type_ == AD_Type::RewardVideo && !(IsOnScreen(GetNode()) && AdLogicManager::Instance().ShouldShowRV(placement_, false)))
+  if (type_ == AD_Type::RewardVideo &&
+      !(IsOnScreen(GetNode()) && AdLogicManager::Instance().ShouldShowRV(placement_, false)))
     return false;
   return !customCheck_ || customCheck_();
 }

@@ -26,8 +26,9 @@ namespace {
 using Placement = AdSubSystem::Placement;
 using enum AdFailReason;
 
-constexpr std::string_view kEarnedVideo = "EarnedVideo";  // the placement of a video that was watched and isn't paid yet
-constexpr int kInterstitialDayBegins = 3;                 // o'clock, on the player's calendar
+constexpr std::string_view kEarnedVideo =
+    "EarnedVideo";                         // the placement of a video that was watched and isn't paid yet
+constexpr int kInterstitialDayBegins = 3;  // o'clock, on the player's calendar
 constexpr float kSecondsToSettle = 3;
 
 StorageAdData& Record() { return StorageManager::Instance().GetStorage<StorageAd>().adData; }
@@ -123,7 +124,8 @@ bool IsReachInterstitialDailyLimit(Placement placement) {
 }
 
 std::string GroupName() {
-  return Format("{0}_{1}", {UserGroupManager::Instance().UserGroup(), EnumName(static_cast<CommercialUserType>(Group()))});
+  return Format("{0}_{1}",
+                {UserGroupManager::Instance().UserGroup(), EnumName(static_cast<CommercialUserType>(Group()))});
 }
 
 }  // namespace

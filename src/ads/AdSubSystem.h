@@ -33,7 +33,7 @@ class AdSubSystem : public Manager<AdSubSystem> {
   // --- Interstitials ---
   bool CanPlayInterstitial(Placement placement) const;
   void PlayInterstital(Placement placement, Result callback = {});  // checks no rule; hears once whether it was shown
-  void OfferInterstitial(Placement placement);  // if one is due, once what the caller is doing has settled
+  void OfferInterstitial(Placement placement);    // if one is due, once what the caller is doing has settled
   void SkipAPauseInt() { skipPauseInt_ = true; }  // none at the next return from the background
 
   // --- Free of interstitials ---
@@ -61,9 +61,9 @@ class AdSubSystem : public Manager<AdSubSystem> {
 
   bool isInitialized_ = false;
   Playing playing_ = Playing::Nothing;
-  std::string bonusPlacement_;                      // of the video that plays, unless its caller pays
+  std::string bonusPlacement_;                       // of the video that plays, unless its caller pays
   std::vector<std::shared_ptr<Result>> unanswered_;  // they wait for the popup of their bonus
-  std::int64_t lastINAdTime_ = 0;                   // of this run
-  bool isPlayRv_ = false;                           // since the last return from the background
+  std::int64_t lastINAdTime_ = 0;                    // of this run
+  bool isPlayRv_ = false;                            // since the last return from the background
   bool skipPauseInt_ = false;
 };

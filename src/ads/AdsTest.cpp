@@ -44,23 +44,31 @@ class Ads : public StandInTest {
   static StorageAdData& Record() { return StorageManager::Instance().GetStorage<StorageAd>().adData; }
   static Ad::Common& Settings() { return const_cast<Ad::Common&>(*AdConfigHandle::Instance().GetCommon()); }
   static Ad::RVAd& Row(const std::string& placement) {
-    return const_cast<Ad::RVAd&>(*AdConfigHandle::Instance().GetRvAd(UserGroupManager::Instance().SubUserGroup(), placement));
+    return const_cast<Ad::RVAd&>(
+        *AdConfigHandle::Instance().GetRvAd(UserGroupManager::Instance().SubUserGroup(), placement));
   }
   static int Energy() { return UserData::Instance().GetRes(ResourceId::Energy); }
-  static int BonusOf(const std::string& placement) { return AdConfigHandle::Instance().GetBonus(placement, false).at(0).count; }
+  static int BonusOf(const std::string& placement) {
+    return AdConfigHandle::Instance().GetBonus(placement, false).at(0).count;
+  }
   static bool IsMusicOff() { return Audio::AudioManager::Instance().MusicClose(); }
   bool ShowsAd() const { return Shows(PretendAds::kWindow); }
 
   // A worker's reports need real time.
   bool Await(const Callback<bool()>& condition, double seconds = 10) {
-    return PassUntil([&] {
-      if (Network().reports.fromWorker) std::this_thread::sleep_for(std::chrono::milliseconds(1));
-      return condition();
-    }, seconds);
+    return PassUntil(
+        [&] {
+          if (Network().reports.fromWorker) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+          return condition();
+        },
+        seconds);
   }
-  void AwaitVideo() { ASSERT_TRUE(Await([] { return Rules().IsRVReady(); })); }
+  void AwaitVideo() {
+    ASSERT_TRUE(Await([] { return Rules().IsRVReady(); }));
+  }
   void Play(const std::string& placement, bool outer_reward = false) {
-    AdHooks::Instance().play({.placement = placement, .outer_reward = outer_reward}, [this](bool watched) { answers.push_back(watched); });
+    AdHooks::Instance().play({.placement = placement, .outer_reward = outer_reward},
+                             [this](bool watched) { answers.push_back(watched); });
   }
   void Watch(const std::string& placement) {
     AwaitVideo();
@@ -110,7 +118,8 @@ TEST_F(Ads, TheEnergyWindowPaysAWatchedVideoAndNoSkippedOne) {
     EXPECT_FALSE(ShowsAd() || IsMusicOff());
     EXPECT_EQ(Energy(), skips ? before : before + BonusOf(kEnergy));
   }
-  EXPECT_EQ(Services().signIn->Calls("LogAppEvent AdImpression").back(), R"(LogAppEvent AdImpression 1 {"ad_type":"Rewarded"})");
+  EXPECT_EQ(Services().signIn->Calls("LogAppEvent AdImpression").back(),
+            R"(LogAppEvent AdImpression 1 {"ad_type":"Rewarded"})");
   EXPECT_EQ(Services().attribution->Calls("TrackAdRevenue"),
             Lines{"TrackAdRevenue 0.004 USD from applovin_max_sdk Test test-rewarded " + kEnergy});
   auto events = Reported(kEnergy);
@@ -155,11 +164,14 @@ TEST_F(Ads, AVideoIsAnsweredOnceHoweverItsServiceReports) {
 TEST_F(Ads, ReportsFromAnotherThreadAreAnsweredOnTheMainThreadAfterTheMusic) {
   Network().reports = {.times = 2, .fromWorker = true};
   const auto mainThread = std::this_thread::get_id();
-  Rules().PlayRV(kBalloon, [&](bool watched) {
-    EXPECT_EQ(std::this_thread::get_id(), mainThread);
-    EXPECT_FALSE(IsMusicOff());
-    answers.push_back(watched);
-  }, true);
+  Rules().PlayRV(
+      kBalloon,
+      [&](bool watched) {
+        EXPECT_EQ(std::this_thread::get_id(), mainThread);
+        EXPECT_FALSE(IsMusicOff());
+        answers.push_back(watched);
+      },
+      true);
   EXPECT_EQ(AdsManager::Instance().RewardBufferCount(), 0);
   ASSERT_TRUE(Await([this] { return !answers.empty(); }, 30));
   AwaitVideo();
@@ -195,7 +207,8 @@ TEST_F(Ads, ACallerThatPaysByItselfGetsNoBonus) {
 TEST_F(Ads, AKillCostsOnlyAVideoThatWasNotWatchedToItsEnd) {
   const int before = Diamonds(), bonus = BonusOf(kGem);
   StorageManager::Instance().SaveToLocal();
-  for (const auto& [seconds, paid] : {std::pair{PretendAds::kVideoSeconds - 1, 0}, {PretendAds::kVideoSeconds + 0.3f, bonus}}) {
+  for (const auto& [seconds, paid] :
+       {std::pair{PretendAds::kVideoSeconds - 1, 0}, {PretendAds::kVideoSeconds + 0.3f, bonus}}) {
     AwaitVideo();
     Play(kGem);
     Pass(seconds);
@@ -323,7 +336,9 @@ class Interstitials : public Ads {
     if (comes) Pass(kWholeInterstitial + 3);
     return comes;
   }
-  bool ComesAfterAnOrder() { return Comes([] { AdHooks::Instance().playInterstitial(kOrder); }); }
+  bool ComesAfterAnOrder() {
+    return Comes([] { AdHooks::Instance().playInterstitial(kOrder); });
+  }
   bool ComesAtAReturn() {
     return Comes([] {
       Engine::Pause(true);

@@ -9,9 +9,11 @@
 
 bool MayInterruptPlayer() {
   auto& scenes = SceneFsm::Instance();
-  const bool hasArrived = scenes.ClientLogin && (scenes.IsInSceneHome() || scenes.GetCurrSceneType() == StatusType::Game);
+  const bool hasArrived =
+      scenes.ClientLogin && (scenes.IsInSceneHome() || scenes.GetCurrSceneType() == StatusType::Game);
   const bool isLed = Tutorial().IsShowingGuide() || IsStoryShowing() || IsMovieShowing();
-  const bool isAsked = UIManager::Instance().GetOpenedWindowByPath(UINameConst::UINotice) || StorageManager::Instance().InConflict();
+  const bool isAsked =
+      UIManager::Instance().GetOpenedWindowByPath(UINameConst::UINotice) || StorageManager::Instance().InConflict();
   const bool isWaiting = InputBlock::Any() || Global::IsUIWaiting();
   return hasArrived && !isLed && !isAsked && !isWaiting;
 }

@@ -28,7 +28,9 @@ void OfferAds() {
   auto& ads = AdHooks::Instance();
   ads.canPlay = [](Name placement) { return Rules().CanPlayRV(std::string(placement)); };
   ads.canPlayFilterFill = [](Name placement) { return Rules().CanPlayRVFilterFill(std::string(placement)); };
-  ads.isLoading = [](Name placement) { return Rules().CanPlayRVFilterFill(std::string(placement)) && !Rules().IsRVReady(); };
+  ads.isLoading = [](Name placement) {
+    return Rules().CanPlayRVFilterFill(std::string(placement)) && !Rules().IsRVReady();
+  };
   ads.play = [](AdHooks::Video video, Callback<void(bool)> done) {
     Rules().PlayRV(std::string(video.placement), std::move(done), video.outer_reward);
   };
@@ -36,7 +38,8 @@ void OfferAds() {
   ads.playInterstitial = [](Name placement) { Rules().OfferInterstitial(std::string(placement)); };
   ads.views = [](Name name) {
     const std::string placement(name);
-    return AdHooks::Views{.watched = Rules().GetCurrentPlayCount(placement), .needed = Rules().GetNeedPlayCount(placement)};
+    return AdHooks::Views{.watched = Rules().GetCurrentPlayCount(placement),
+                          .needed = Rules().GetNeedPlayCount(placement)};
   };
   ads.monitor = [](Node& button, Name placement, Callback<bool()> check) {
     AdPlacementMonitor::Bind(button, AD_Type::RewardVideo, std::string(placement), std::move(check));
@@ -47,7 +50,9 @@ void ConnectTrackers() {
   auto& hub = SDK::Instance();
   auto& trackers = NetHooks::Instance().trackers;
   if (auto* adjust = hub.dataProvider) {
-    auto track = [adjust](Text event, const Json& values) { adjust->TrackEvent(event, 0, Json(values.Members()).Write()); };
+    auto track = [adjust](Text event, const Json& values) {
+      adjust->TrackEvent(event, 0, Json(values.Members()).Write());
+    };
     trackers.adjust = {adjust, track};
   }
   if (auto* firebase = hub.firebasePlugin.get()) {
@@ -67,20 +72,28 @@ void ConnectTrackers() {
 
 std::string GetAdBufferStatus() {
   auto& ads = AdsManager::Instance();
-  return Format("chaping:{0},video:{1}_{2}", {ads.InterstitialStatus(), ads.RewardVideoStatus(), ads.RewardBufferCount()});
+  return Format("chaping:{0},video:{1}_{2}",
+                {ads.InterstitialStatus(), ads.RewardVideoStatus(), ads.RewardBufferCount()});
 }
 
 // These play an ad past all rules, and grant nothing.
 void AddDebugRows() {
   const DebugRows::Category page{"广告"};  // "ads"
-  page.Command("TryShowInterstitial", "插屏广告", [] {
-        AdsManager::Instance().PlayInterstitial([] { Log::Note("TryShowInterstitial: PlayInterstitial is showing"); }, "");
-      }).closes = true;
-  page.Command("TryShowRewardedVideo", "奖励视频", [] {
-        AdsManager::Instance().PlayReward([] { Log::Note("TryShowRewardedVideo: PlayReward is showing"); }, "");
-      }).closes = true;
+  page.Command("TryShowInterstitial", "插屏广告",
+               [] {
+                 AdsManager::Instance().PlayInterstitial(
+                     [] { Log::Note("TryShowInterstitial: PlayInterstitial is showing"); }, "");
+               })
+      .closes = true;
+  page.Command("TryShowRewardedVideo", "奖励视频",
+               [] {
+                 AdsManager::Instance().PlayReward([] { Log::Note("TryShowRewardedVideo: PlayReward is showing"); },
+                                                   "");
+               })
+      .closes = true;
   page.Value<std::string>("GetAdBufferStatus", "广告情况", &GetAdBufferStatus);  // "the ads that are loaded"
-  page.Value<int>("ValidShouleTotalCnt", "广告位曝光次数", [] { return AdLogicManager::Instance().ValidShouleTotalCnt; });
+  page.Value<int>("ValidShouleTotalCnt", "广告位曝光次数",
+                  [] { return AdLogicManager::Instance().ValidShouleTotalCnt; });
 }
 
 }  // namespace

@@ -14,7 +14,8 @@ struct Answers : Singleton<Answers> {
 
   bool CanPlay(const std::string& placement) {
     auto& answer = byPlacement[placement];
-    if (answer.frame != Clock::Frame()) answer = {.frame = Clock::Frame(), .canPlay = AdHooks::Instance().canPlay(placement)};
+    if (answer.frame != Clock::Frame())
+      answer = {.frame = Clock::Frame(), .canPlay = AdHooks::Instance().canPlay(placement)};
     return answer.canPlay;
   }
 };

@@ -68,7 +68,8 @@ void AccountManager::EmailAccountC2SSendAddress(const std::string& emailAddress,
     Log::Error(" [EmailAccount] send address failure, errorCode: {0}, errorMsg: {1}", error.Name(), error.message);
     done(false, error.code);
   };
-  APIManager::Instance().Send(request, [done] { done(true, 0); }, failed);
+  APIManager::Instance().Send(
+      request, [done] { done(true, 0); }, failed);
 }
 
 void AccountManager::EmailAccountBindEmailVerify(const std::string& emailAddress, const std::string& verifyCode,

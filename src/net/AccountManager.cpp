@@ -128,7 +128,8 @@ void AccountManager::OnRefreshTokenExpire() {
   Preferences::Delete(kRefreshToken);
   Preferences::Flush();
   status_ = LoginStatus::LOGOUT;
-  if (HasBindFacebook() || HasBindApple()) logsInByItself_ = false;  // or two devices would throw each other out in turn
+  if (HasBindFacebook() || HasBindApple())
+    logsInByItself_ = false;  // or two devices would throw each other out in turn
   SendCommonGameEvent(CommonGameEventType::AccountLoginOtherDevice);
   EventBus::Send(AccountLoginOtherDeviceEvent{});
 }

@@ -1,6 +1,7 @@
 #pragma once
 // AccountManager logs the player in and keeps it so: it renews a token that has expired, and once the game has asked
-// for a login it tries again every half minute. It binds the account to a person, and counts the days on which the player has played.
+// for a login it tries again every half minute. It binds the account to a person, and counts the days on which the
+// player has played.
 //   AccountManager::Instance().Login([](bool success) { ... });
 
 #include "framework/Singleton.h"

@@ -1,5 +1,6 @@
 #pragma once
-// AppleSignInService is the sign-in of an iPhone. Other devices have none. It answers on the main thread, inside Update.
+// AppleSignInService is the sign-in of an iPhone. Other devices have none. It answers on the main thread, inside
+// Update.
 
 #include <functional>
 #include <string>

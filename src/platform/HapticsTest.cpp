@@ -1,8 +1,7 @@
-#include "platform/Haptics.h"
-
 #include <gtest/gtest.h>
 
 #include "engine/testing/LogRecorder.h"
+#include "platform/Haptics.h"
 
 namespace {
 

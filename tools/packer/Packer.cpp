@@ -16,8 +16,8 @@
 #include "Sound.h"
 #include "Tables.h"
 #include "Texts.h"
-#include "assets/EncryptDecrypt.h"
 #include "assets/AssetUtils.h"
+#include "assets/EncryptDecrypt.h"
 #include "assets/FilePathTools.h"
 #include "engine/draw/Renderer.h"
 #include "engine/io/Files.h"
@@ -231,7 +231,8 @@ void Packer::PackResources(const std::string& shipped) const {
         entries.push_back({ToLower(folder.substr(kResources.size())) + "/" + name, bytes, plain});
     }
   for (auto& entry : entries)
-    if (entry.name == "settings/pluginsconfig.json") entry.bytes = EncryptDecrypt::Encrypt(entry.bytes, settings_.TextKey);
+    if (entry.name == "settings/pluginsconfig.json")
+      entry.bytes = EncryptDecrypt::Encrypt(entry.bytes, settings_.TextKey);
   Write(shipped + "/resources.ab", Zip(std::move(entries), ""));
 }
 

@@ -25,7 +25,12 @@ enum Error {
   kErrorAppleCredentialsRevoked
 };
 enum LoginStatus { kLoginStatusNotLogin, kLoginStatusGuestLogin, kLoginStatusUserLogin, kLoginStatusUnknown };
-enum Permission { kUserPermissionLoginToken = 1, kUserPermissionBasicInfo, kUserPermissionPublish, kUserPermissionFriendList };
+enum Permission {
+  kUserPermissionLoginToken = 1,
+  kUserPermissionBasicInfo,
+  kUserPermissionPublish,
+  kUserPermissionFriendList
+};
 enum ProductType { kProductTypeSubscript = 1, kProductTypeConsume, kProductTypeUnknown };
 enum UrgentLevel { kUrgentLevelCrash = 1, kUrgentLevelError, kUrgentLevelWarning, kUrgentLevelDefect };
 

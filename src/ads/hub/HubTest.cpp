@@ -189,7 +189,9 @@ TEST_F(Hub, EachCentOfAdRevenueIsReportedToBothTrackers) {
   Earn(0.004);
   ASSERT_EQ(events().size(), 1u);
   EXPECT_NEAR(Json::Parse(events()[0].substr(events()[0].find('{')))["value"].Get<double>(), 0.012, 1e-6);
-  EXPECT_EQ(Services().attribution->Calls("TrackEvent zdoc9i fb_content_type=ad_revenue fb_content_id=taichi_3.0").size(), 1u);
+  EXPECT_EQ(
+      Services().attribution->Calls("TrackEvent zdoc9i fb_content_type=ad_revenue fb_content_id=taichi_3.0").size(),
+      1u);
   EXPECT_EQ(Preferences::GetReal("taichi_ac_30_ad_revenue", 1), 0);
   EXPECT_EQ(Services().analytics->Calls("LogEvent ad_impression").size(), 4u);
 }

@@ -56,7 +56,9 @@ void SDK::DisposePlugin(const std::string& pluginId) {
   FormatDebug("Veltin.DisposePlugin ----> {0} is disposed!", {pluginId});
 }
 
-void SDK::FormatDebug(std::string_view format, const Args& args) { WriteBanner(Log::Info, "[Veltin log]", format, args); }
+void SDK::FormatDebug(std::string_view format, const Args& args) {
+  WriteBanner(Log::Info, "[Veltin log]", format, args);
+}
 void SDK::FormatWarning(std::string_view format, const Args& args) {
   WriteBanner(Log::Warnings, "[Veltin warning]", format, args);
 }

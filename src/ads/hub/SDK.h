@@ -1,6 +1,6 @@
 #pragma once
-// SDK is the hub of the plug-ins. It starts those that the configuration names and the phone has a service for. One that
-// fails costs only itself.
+// SDK is the hub of the plug-ins. It starts those that the configuration names and the phone has a service for. One
+// that fails costs only itself.
 //   if (auto* adjust = SDK::Instance().adjustPlugin.get()) adjust->TrackEventWithToken(token);
 
 #include "ads/hub/PluginsInfoManager.h"

@@ -14,7 +14,7 @@ struct AdsUnitDefine {
   bool m_DestorySelf = true;  // it leaves its ready list when its play ends
   float m_EcpmFloor = 0;
   int m_Weight = 0;
-  bool m_Need_Reward = false;  // the viewer has earned the reward
+  bool m_Need_Reward = false;                                  // the viewer has earned the reward
   Callback<void(bool)> show_pre_callback, show_post_callback;  // of an offerwall
   int m_wait_request_millisecond = 0;
   ::AdInfo AdInfo;

@@ -68,14 +68,15 @@ void AdjustPlugin::Initialize() {
   if (!config) throw std::runtime_error("it has no configuration");
   configInfo_ = *config;
   m_PluginDefine = {.m_PluginParam = config->appToken, .m_PluginName = Constants::Adjust, .m_PluginVersion = "1.0"};
-  service_->Start({.appToken = config->appToken,
-                   .isProduction = true,
-                   .logsInformation = true,
-                   .opensDeferredLinks = true,
-                   .onEvent = [](const Outcome& outcome) { NoteOutcome("Event", outcome); },
-                   .onSession = [](const Outcome& outcome) { NoteOutcome("Session", outcome); },
-                   .onDeferredLink = &NoteDeferredLink,
-                   .onAttribution = OnMainThread<const AdjustAttribution&>({this, &AdjustPlugin::OnAttributionChanged})});
+  service_->Start(
+      {.appToken = config->appToken,
+       .isProduction = true,
+       .logsInformation = true,
+       .opensDeferredLinks = true,
+       .onEvent = [](const Outcome& outcome) { NoteOutcome("Event", outcome); },
+       .onSession = [](const Outcome& outcome) { NoteOutcome("Session", outcome); },
+       .onDeferredLink = &NoteDeferredLink,
+       .onAttribution = OnMainThread<const AdjustAttribution&>({this, &AdjustPlugin::OnAttributionChanged})});
   PreFetchIds();
   current = this;
   Log::Note("AdjustPlugin.Initialize ----> the adjust appId is {0}", config->appToken.empty() ? "missing" : "set");

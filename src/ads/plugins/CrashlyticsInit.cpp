@@ -95,7 +95,8 @@ void CrashlyticsInit::SendToken() {
   Protocol::CBindFirebase request;
   request.set_firebase_instance_id(Common().firebaseInstanceId());
   const APIManager::OnError retry{this, [this] { Run(SendTokenAgainLater()); }};
-  APIManager::Instance().Send(request, [] { Log::Note("new firebase token sent to server"); }, retry);
+  APIManager::Instance().Send(
+      request, [] { Log::Note("new firebase token sent to server"); }, retry);
 }
 
 Task<> CrashlyticsInit::SendTokenAgainLater() {

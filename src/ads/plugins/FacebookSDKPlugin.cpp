@@ -11,7 +11,9 @@ using namespace Constants;
 
 constexpr auto* kPublish = "publish_actions";
 
-template <class List, class T> bool Has(const List& list, const T& entry) { return std::ranges::count(list, entry) > 0; }
+template <class List, class T> bool Has(const List& list, const T& entry) {
+  return std::ranges::count(list, entry) > 0;
+}
 SDKError Cancelled(std::string message) { return {.err = kErrorUserCanceled, .errmsg = std::move(message)}; }
 SDKError Failed(const SocialService::Result& result) {
   return {.err = kErrorChannelError, .channelErrno = -1, .errmsg = result.error};
@@ -24,7 +26,8 @@ FacebookSDKPlugin::~FacebookSDKPlugin() { WrenlyNativeBridge::refreshAccessToken
 
 void FacebookSDKPlugin::Initialize() {
   m_PluginDefine = {.m_PluginName = FaceBook, .m_PluginVersion = "1.0"};
-  if (auto* config = PluginsInfoManager::Instance().GetPluginConfig<FacebookConfigInfo>(FaceBook)) nonce_ = config->Nonce;
+  if (auto* config = PluginsInfoManager::Instance().GetPluginConfig<FacebookConfigInfo>(FaceBook))
+    nonce_ = config->Nonce;
   auto refresh = [this](std::function<void()> done) { service_->RefreshAccessToken(OnMainThread<>(done)); };
   WrenlyNativeBridge::refreshAccessToken = {this, refresh};
   if (service_->IsInitialized()) return service_->ActivateApp();
@@ -36,7 +39,8 @@ void FacebookSDKPlugin::Login(const Permissions& permissions) {
   Log::Note("FacebookSDKPlugin.Login");
   const auto names = decodePermission(permissions);
   if (IsTokenExists()) {
-    Log::Note("FacebookSDKPlugin.Login {0}----> there is a existing token", IsFacebookLimitedLoginMode ? "LIMITED " : "");
+    Log::Note("FacebookSDKPlugin.Login {0}----> there is a existing token",
+              IsFacebookLimitedLoginMode ? "LIMITED " : "");
     if (IsFacebookLimitedLoginMode || HasPermissions(names)) return AuthCallback({});
     Log::Note("FacebookSDKPlugin.Login ----> because permission not satisfy, we still will login.");
   }
@@ -159,7 +163,10 @@ bool FacebookSDKPlugin::HasPermissions(const Names& names) const {
 UserInfo FacebookSDKPlugin::CurrentUser() const {
   if (IsFacebookLimitedLoginMode) {
     const auto token = service_->CurrentAuthenticationToken().value();
-    return {.userId = token.userId, .userToken = token.text, .status = kLoginStatusUserLogin, .facebookMode = UserInfo::Limited};
+    return {.userId = token.userId,
+            .userToken = token.text,
+            .status = kLoginStatusUserLogin,
+            .facebookMode = UserInfo::Limited};
   }
   const auto token = service_->CurrentAccessToken().value();
   return {.userId = token.userId,

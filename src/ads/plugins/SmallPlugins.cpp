@@ -33,7 +33,8 @@ void APTPlugin::Initialize() {
   init_ = true;
   const auto code = tuner_->Start();
   Log::Note("[APTPlugin] Android Performance Tuner started with code: {0}", code);
-  tuner_->OnUpload([](const std::string& name) { Log::Note("[APTPlugin] Telemetry uploaded with request name: {0}", name); });
+  tuner_->OnUpload(
+      [](const std::string& name) { Log::Note("[APTPlugin] Telemetry uploaded with request name: {0}", name); });
 }
 
 void OpenLinkBehaviour::Open() const { Device::OpenUrl(Url); }

@@ -35,7 +35,8 @@ Task<> iOSATTManager::RequestATTState() {
   Http::Send(request);
   co_await answered;
   if (!request->Succeeded()) {
-    Log::Error("[iOSATTManager] Error : {0}", request->error.empty() ? std::to_string(request->status) : request->error);
+    Log::Error("[iOSATTManager] Error : {0}",
+               request->error.empty() ? std::to_string(request->status) : request->error);
   } else if (request->reply.empty()) {
     Log::Error("[iOSATTManager] text is null");
   } else {

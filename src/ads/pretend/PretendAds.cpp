@@ -50,7 +50,8 @@ class UITestAdvertController : public UIWindowController {
 
 void PretendAds::RegisterWindow() {
   UIWindows::Register<UITestAdvertController>();
-  UIManager::Instance().AddWindowMeta(kWindow, {.windowType = UIWindowType::PopupTip, .windowLayer = UIWindowLayer::Max});
+  UIManager::Instance().AddWindowMeta(kWindow,
+                                      {.windowType = UIWindowType::PopupTip, .windowLayer = UIWindowLayer::Max});
 }
 
 void PretendAds::Start(const std::string&, Listener listener) {

@@ -66,7 +66,8 @@ void PretendAttribution::TrackEvent(const Event& event) {
 }
 
 void PretendAttribution::TrackAdRevenue(const AdRevenue& ad) {
-  Note(Format("TrackAdRevenue {0} {1} from {2} {3} {4} {5}", {ad.revenue, ad.currency, ad.source, ad.network, ad.unit, ad.placement}));
+  Note(Format("TrackAdRevenue {0} {1} from {2} {3} {4} {5}",
+              {ad.revenue, ad.currency, ad.source, ad.network, ad.unit, ad.placement}));
 }
 
 void PretendAttribution::AddGlobalPartnerParameter(const std::string& key, const std::string& value) {

@@ -49,7 +49,9 @@ class PretendRemoteConfig : public RemoteConfigService, public StandIn {
 
   PretendRemoteConfig() : StandIn("remote configuration") {}
 
-  std::string GetString(const std::string& key) const override { return inForce_.contains(key) ? inForce_.at(key) : ""; }
+  std::string GetString(const std::string& key) const override {
+    return inForce_.contains(key) ? inForce_.at(key) : "";
+  }
   bool GetBool(const std::string& key) const override { return GetString(key) == "true"; }
   void Fetch(int cacheSeconds, std::function<void(FetchStatus)> done) override;
   void Activate() override { inForce_ = fetched_; }

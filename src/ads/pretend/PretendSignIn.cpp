@@ -53,7 +53,8 @@ PretendSignIn::PretendSignIn() : StandIn("sign-in"), name_(KeptName()) {}
 
 void PretendSignIn::RegisterWindow() {
   UIWindows::Register<UITestSignInController>();
-  UIManager::Instance().AddWindowMeta(kWindow, {.windowType = UIWindowType::PopupTip, .windowLayer = UIWindowLayer::Max});
+  UIManager::Instance().AddWindowMeta(kWindow,
+                                      {.windowType = UIWindowType::PopupTip, .windowLayer = UIWindowLayer::Max});
 }
 
 void PretendSignIn::SignInAs(std::string name) {
@@ -114,7 +115,8 @@ void PretendSignIn::AppRequest(const std::string& message, Done done) {
   Answer(std::move(done), {.raw = "{}"});
 }
 
-void PretendSignIn::LogAppEvent(const std::string& name, std::optional<double> valueToSum, const Json::Object& parameters) {
+void PretendSignIn::LogAppEvent(const std::string& name, std::optional<double> valueToSum,
+                                const Json::Object& parameters) {
   Note(Format("LogAppEvent {0} {1} {2}", {name, valueToSum.value_or(0), Json(parameters).Write()}));
 }
 

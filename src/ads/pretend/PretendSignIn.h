@@ -1,7 +1,7 @@
 #pragma once
-// PretendSignIn plays the social network. Its dialog says that it is a test and asks for a name alone; whoever gives the
-// same name is the same person. It grants what it is asked for, and keeps the name in the data folder. Its tokens are
-// made at each use, for the local server of this run.
+// PretendSignIn plays the social network. Its dialog says that it is a test and asks for a name alone; whoever gives
+// the same name is the same person. It grants what it is asked for, and keeps the name in the data folder. Its tokens
+// are made at each use, for the local server of this run.
 
 #include "ads/pretend/StandIn.h"
 #include "platform/SocialService.h"

@@ -75,8 +75,8 @@ class MergeClickTips : public View {
   MergeManager& boards_ = MergeManager::Instance();
   MergeDeals deals_{kBoard};
   int index_ = -1, id_ = -1;
-  Deal deal_;                         // as it is shown
-  bool isFree_ = false;               // the tutorial pays
-  std::optional<Sale> sale_;          // the last one, until something is selected
-  double actedAt_ = -1;               // game time
+  Deal deal_;                 // as it is shown
+  bool isFree_ = false;       // the tutorial pays
+  std::optional<Sale> sale_;  // the last one, until something is selected
+  double actedAt_ = -1;       // game time
 };
