@@ -1,0 +1,35 @@
+#pragma once
+// CardBookActivityModel is the card event: while a run is open, its theme is the one in use, packages are kept, and the
+// album has its tiles in the order strip. The cards themselves belong to CardBookModel and stay.
+
+#include "activity/ActivityOf.h"
+#include "activity/cards/CardBookStates.h"
+#include "sdk/storage/StorageCardCollectionActivity.h"
+
+class CardBookActivityModel : public ActivityOf<StorageCardCollectionActivity>,
+                              public Singleton<CardBookActivityModel> {
+ public:
+  static constexpr std::string_view kCollectionEntry = "Dc_GameCardCollection", kPackageEntry = "Dc_GameCardPackage";
+
+  CardBookActivityModel();
+
+  std::optional<CardBookThemeState> CurrentTheme() const;      // of the run that is known, whatever its phase
+  std::optional<CardBookThemeState> GetThemeOnOpened() const;  // the same, while the run is open for the player
+  bool TakesSecondWeights(std::uint64_t getTime) const;        // a package that came at that time
+
+  void OnSecond() override;
+  std::string PathOf(std::string_view path) const override;
+  void Clear() override;
+
+ private:
+  bool IsReady() const override;
+  void OnRunBegun() override;
+  void OnPeriodBegun(StorageCardCollectionActivity&) override;
+  void OnTimesChanged(StorageCardCollectionActivity& record) override { KeepTheme(record); }
+  bool IsSettled(const StorageCardCollectionActivity&) const override { return false; }  // records stay for ever
+
+  void KeepTheme(StorageCardCollectionActivity& record);
+  void ConsumeSpareCardsOfOtherThemes();
+
+  std::pair<std::string, int> fetched_;  // the run and the theme whose files were last asked for
+};

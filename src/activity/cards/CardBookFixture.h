@@ -1,0 +1,25 @@
+#pragma once
+// What the tests of the card album do and look at.
+
+#include "activity/ActivityFixture.h"
+#include "activity/cards/CardBookActivityModel.h"
+#include "activity/cards/CardBookModel.h"
+
+template <class Test> class WithAlbum : public Playing<Test> {
+ protected:
+  static CardBookModel& Album() { return CardBookModel::Instance(); }
+  static CardBookActivityModel& CardEvent() { return CardBookActivityModel::Instance(); }
+  static int Copies(int card) { return CardBookItemState(card).CollectCount(); }
+  static void Collect(int card, int copies = 1) {
+    for (int i = 0; i < copies; ++i) CardBookItemState(card).CollectOneCard(GetCardSource::Debug, "Debug");
+  }
+  static void CollectBook(int book, int butCard = 0) {
+    for (auto card : CardBookCardBookState(book).CardItemStateList())
+      if (card.Id() != butCard) Collect(card.Id());
+  }
+  static std::vector<int> Waiting() {
+    std::vector<int> ids;
+    for (auto& package : CardCollection().unOpenPackageList) ids.push_back(package->id);
+    return ids;
+  }
+};
