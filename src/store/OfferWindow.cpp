@@ -1,9 +1,8 @@
 #include "store/OfferWindow.h"
 
-#include "economy/StoreHooks.h"
+#include "economy/PriceLabel.h"
 #include "framework/events/EventDispatcher.h"
 #include "framework/helpers/CommonUtils.h"
-#include "sdk/SDKEvents.h"
 #include "ui/Cells.h"
 #include "ui/CommonRewardItem.h"
 
@@ -18,7 +17,7 @@ class OfferWindow::Cell : public View {
     shown_ = pack;
     if (!pack.title.empty()) title->SetText("&key." + pack.title);
     goods.Show(std::span(pack.goods).first(std::min(pack.goods.size(), kMostGoods)));
-    if (pack.state == Pack::ForSale) price->SetText(StoreHooks::Instance().price(pack.shopId));
+    if (pack.state == Pack::ForSale) PriceLabel::Show(price, pack.shopId);
     buy->GetNode()->SetActive(pack.state == Pack::ForSale);
     take->GetNode()->SetActive(pack.state == Pack::Free);
     lock->SetActive(pack.state == Pack::Locked);
@@ -54,7 +53,6 @@ void OfferWindow::PrivateAwake() {
     cells_.push_back(cell);
   }
   EventDispatcher::Instance().AddEventListener(EventEnum::OnIAPItemPaid, {this, &OfferWindow::Refresh});
-  EventBus::Register<IAPInitialized>({this, &OfferWindow::Show});
   Every(1, &OfferWindow::Refresh, 1);
 }
 

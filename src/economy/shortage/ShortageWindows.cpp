@@ -9,6 +9,7 @@
 #include "config/ad/AdConfigHandle.h"
 #include "config/tables/GlobalConfigManager.h"
 #include "config/tables/MergeConfigManager.h"
+#include "economy/PriceLabel.h"
 #include "economy/AdHooks.h"
 #include "economy/Windows.h"
 #include "economy/energy/EnergyOffer.h"
@@ -66,7 +67,7 @@ class EnergyBuyItem : public View {
  public:
   void Show(const Global::EnergyPackage& row) {
     Bind(buy, [id = row.Id] { EnergyPackageModel::Instance().Purchase(id); });
-    price->SetText(StoreHooks::Instance().price(row.Id));
+    PriceLabel::Show(price, row.Id);
     discount->SetText(row.Discount);
     discount->GetNode()->Parent()->SetActive(!row.Discount.empty());
     contents.Show(CommonUtils::FormatReward(row.ItemId, row.ItemNum));
@@ -273,7 +274,7 @@ class UIBuyResourcesController : public UIWindow {
     if (!isSold) return;
     amount->SetText(pack->count);
     icon->SetSprite("CoomonAtlas/" + pack->icon);
-    price->SetText(StoreHooks::Instance().price(pack->shopId));
+    PriceLabel::Show(price, pack->shopId);
     Bind(buy, [this, shopId = pack->shopId] { StoreHooks::Instance().purchase(shopId, {.source = source_}); });
   }
 
@@ -316,7 +317,7 @@ class UISkipAdsController : public UIWindowController {
     const bool isBought = StorageManager::Instance().GetStorage<StorageHome>().shopData.gotNoAds;
     obtained->SetActive(isBought);
     buy->GetNode()->SetActive(!isBought && StoreHooks::Instance().TakesMoney());
-    price->SetText(StoreHooks::Instance().price(RemoveAdShopId));
+    PriceLabel::Show(price, RemoveAdShopId);
   }
 };
 

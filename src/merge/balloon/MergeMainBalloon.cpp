@@ -4,6 +4,7 @@
 #include "app/UserData.h"
 #include "config/ad/ADConstDefine.h"
 #include "config/tables/AdConfigExtendConfigManager.h"
+#include "economy/PriceLabel.h"
 #include "economy/AdHooks.h"
 #include "economy/shortage/BuyResourceManager.h"
 #include "engine/core/Random.h"
@@ -108,7 +109,7 @@ void UIPopupLuckyBalloonController::ClickUIMask() {
 void UIPopupLuckyBalloonController::InitWithPay() {
   kind_ = std::to_string(offer_.pack->Id);
   buy->GetNode()->SetActive(true);
-  price->SetText(StoreHooks::Instance().price(offer_.pack->ShopItem));
+  PriceLabel::Show(price, offer_.pack->ShopItem);
   Bind(buy, [this] {
     Report(GameEventBalloonClick, kind_);
     balloon_.Purchase(*offer_.pack);

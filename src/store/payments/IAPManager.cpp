@@ -55,7 +55,14 @@ void IAPManager::Update() {
   billing_->Poll(*this);
   if (unconfirmed_.size() > unconfirmed) ConfirmSaved();
   if (!attempt_) return;
-  if (const auto payment = Paid(attempt_->payment->ProductId)) Complete(payment, std::exchange(attempt_, {})->buyer);
+  const auto product = attempt_->payment->ProductId;
+  const bool isWithTheStore = book_.Find(product) == attempt_->payment;
+  if (const auto payment = Paid(product)) {
+    const auto buyer = std::exchange(attempt_, {})->buyer;
+    Complete(payment, buyer);
+  } else if (!isWithTheStore && !IsPurchaseInProgress()) {
+    Fail(Reason::ProductUnavailable);  // the server is too slow
+  }
 }
 
 // --- The store ---
@@ -112,7 +119,7 @@ void IAPManager::PurchaseProduct(UnfulfilledPayment order, Buyer buyer) {
 
   const auto earlier = book_.Find(order.ProductId);
   const auto payment = std::make_shared<UnfulfilledPayment>(std::move(order));
-  attempt_ = Attempt{.payment = payment, .buyer = std::move(buyer)};
+  attempt_ = Attempt{.payment = payment, .buyer = std::move(buyer), .overdueAt = Clock::Time() + kPatience};
   if (!earlier || IsOpen(*earlier)) return Prepare(payment);
 
   // The new record would take the place of one that the server still waits for.
@@ -124,15 +131,6 @@ void IAPManager::PurchaseProduct(UnfulfilledPayment order, Buyer buyer) {
     else
       Fail(Reason::ProductUnavailable);
   });
-}
-
-void IAPManager::StopWaiting() {
-  if (!attempt_) return;
-  const bool isWithTheStore = book_.Find(attempt_->payment->ProductId) == attempt_->payment;
-  if (isWithTheStore)
-    attempt_->isOverdue = true;
-  else
-    Fail(Reason::ProductUnavailable);
 }
 
 void IAPManager::Prepare(const Record& payment) {

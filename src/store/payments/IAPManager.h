@@ -39,9 +39,9 @@ class IAPManager : public Manager<IAPManager>, private Billing::Listener {
   // `order` names the product and carries what the buyer wants back. The buyer hears of one end, a refusal perhaps
   // inside this call. What is paid already is completed instead.
   void PurchaseProduct(UnfulfilledPayment order, Buyer buyer);
-  bool IsPurchaseInProgress() const { return attempt_ && !attempt_->isOverdue; }
-  // The store takes too long. Its answer still counts, but another purchase may take this one's place.
-  void StopWaiting();
+  // For so many seconds at most. The store's answer counts later too, but another purchase may take this one's place.
+  static constexpr float kPatience = 30;
+  bool IsPurchaseInProgress() const { return attempt_ && Clock::Time() < attempt_->overdueAt; }
 
   // --- What is paid and not yet delivered. UnfulfilledPaymentPending tells of each every second. ---
   bool IsProductAlreadyOwned(const std::string& productId) const;
@@ -65,8 +65,8 @@ class IAPManager : public Manager<IAPManager>, private Billing::Listener {
   struct Attempt {
     Record payment;
     Buyer buyer;
+    double overdueAt = 0;  // game time
     Record replaced = {};  // the product's earlier record, which is back when this attempt fails
-    bool isOverdue = false;
   };
 
   void TryInit();

@@ -78,6 +78,21 @@ TEST_F(Payments, APurchaseGoesThroughServerAndSheetIntoTheSave) {
   EXPECT_EQ(Store().Unconfirmed(), 0);
 }
 
+TEST_F(Payments, EveryProductOutsideTheEventsBringsItsGoods) {
+  using enum ShopProductType;
+  const auto belongings = [] { return Has(ResourceId::Diamond) + Has(ResourceId::Energy) + Has(ResourceId::Coin) + MergeManager::Instance().GetStorageBoard(MergeBoardEnum::Main)->rewards.size(); };
+  unsigned bought = 0;
+  for (const auto type : {Diamond, IceBreakPack, Bundle, EnergyPack, BallPack, BuyResources, NewbieGift, NewDailyPack}) {
+    for (auto* row : GlobalConfigManager::Instance().GetTableShopByType(type)) {
+      const auto before = belongings();
+      Buy(row->Id);
+      ++bought;
+      EXPECT_GT(belongings(), before) << row->Id;
+      EXPECT_EQ(Account().revenueCount, bought) << row->Id;
+    }
+  }
+}
+
 TEST_F(Payments, TheGoodsArriveOnceWhereverTheGameIsKilled) {
   const int inBundle = GlobalConfigManager::Instance().GetTableBundleByShopID(kBundle)->BundleItemCountList[0];
   unsigned charged = 0;

@@ -28,7 +28,6 @@ namespace {
 using Reason = PurchaseFailureReason;
 
 constexpr auto kNoAds = static_cast<ShopProductType>(99);
-constexpr float kPatience = 30;         // seconds of the spinner
 constexpr double kTablesInterval = 10;  // seconds until a taker that lacked its tables is asked again
 constexpr double kNever = std::numeric_limits<double>::infinity();
 
@@ -127,7 +126,7 @@ bool StoreModel::Purchase(int shopId, Origin origin) {
     return false;
   }
 
-  WaitingManager::Instance().OpenWindow(kPatience, 0, {&payments, &IAPManager::StopWaiting});
+  WaitingManager::Instance().OpenWindow(IAPManager::kPatience, 0);
   if (!payments.IsProductAlreadyOwned(row->Product_id)) Report(kClick, kNoReason, {std::to_string(shopId)});
   nowItemPos_ = origin.from;
   payments.PurchaseProduct({.ProductId = row->Product_id,
