@@ -1,9 +1,8 @@
-#include "store/OfferWindow.h"
-
 #include "activity/ActivityFixture.h"
 #include "economy/StoreHooks.h"
 #include "engine/scene/Template.h"
 #include "sdk/SDKEvents.h"
+#include "store/OfferWindow.h"
 #include "ui/ServeWindow.h"
 
 namespace {
@@ -47,7 +46,8 @@ TEST_F(Offer, AGiftIsLockedUntilItsParcelIsBoughtAndTheLastClosesTheWindow) {
 
 TEST_F(Offer, ItShowsWhatFitsAtTheStoresPricesAndATapBuysWhatIsShownOrNothing) {
   const std::vector<ResData> many(7, {Energy, 100});
-  OpenStall("OfferOfFour", {{.shopId = 1, .goods = many}, {.shopId = 2}, {.shopId = 3}, {.shopId = 4, .discount = 33}, {.shopId = 5}});
+  OpenStall("OfferOfFour",
+            {{.shopId = 1, .goods = many}, {.shopId = 2}, {.shopId = 3}, {.shopId = 4, .discount = 33}, {.shopId = 5}});
   EXPECT_EQ(Find("Root/Gift1/RewardGroup")->AllBelow<Text>(false).size(), 5u);
   StoreHooks::Instance().price = [](int shopId) { return Format("{0} €", {shopId}); };
   EventBus::Send(IAPInitialized{});

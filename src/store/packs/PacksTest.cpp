@@ -2,6 +2,7 @@
 #include "config/tables/GlobalConfigManager.h"
 #include "economy/level/FunctionUnlock.h"
 #include "economy/shortage/BuyResourceManager.h"
+#include "framework/helpers/CommonUtils.h"
 #include "store/StoreFixture.h"
 #include "store/packs/NewDailyPackModel.h"
 #include "store/packs/PackOffer.h"
@@ -155,7 +156,11 @@ TEST_F(Packs, EveryDiscountIsTrue) {
     if (good.id == Energy) return 1.0 * good.count * energy.Price[1] / energy.ItemCount;
     return 1.0 * good.count * std::max(6, StoreHooks::Instance().flashPrice(good.id));
   };
-  for (auto& terms : {*Ice().Current(), *Newbie().Current()}) {
+  auto& picnic = *GlobalConfigManager::Instance().GetEnergyPackage();
+  const PackOffer::Terms ofPicnic{.shopId = picnic.Id,
+                                  .discount = -std::stoi(picnic.Discount),
+                                  .goods = CommonUtils::FormatReward(picnic.ItemId, picnic.ItemNum)};
+  for (auto& terms : {*Ice().Current(), *Newbie().Current(), ofPicnic}) {
     double dollars = 0;
     for (auto& good : terms.goods) dollars += diamondsFor(good) * products.Get(1).Price / products.Get(1).Amount;
     EXPECT_LE(products.Get(terms.shopId).Price, dollars * (100 - terms.discount) / 100) << terms.shopId;

@@ -80,9 +80,13 @@ TEST_F(Payments, APurchaseGoesThroughServerAndSheetIntoTheSave) {
 
 TEST_F(Payments, EveryProductOutsideTheEventsBringsItsGoods) {
   using enum ShopProductType;
-  const auto belongings = [] { return Has(ResourceId::Diamond) + Has(ResourceId::Energy) + Has(ResourceId::Coin) + MergeManager::Instance().GetStorageBoard(MergeBoardEnum::Main)->rewards.size(); };
+  const auto belongings = [] {
+    return Has(ResourceId::Diamond) + Has(ResourceId::Energy) + Has(ResourceId::Coin) +
+           MergeManager::Instance().GetStorageBoard(MergeBoardEnum::Main)->rewards.size();
+  };
   unsigned bought = 0;
-  for (const auto type : {Diamond, IceBreakPack, Bundle, EnergyPack, BallPack, BuyResources, NewbieGift, NewDailyPack}) {
+  for (const auto type :
+       {Diamond, IceBreakPack, Bundle, EnergyPack, BallPack, BuyResources, NewbieGift, NewDailyPack}) {
     for (auto* row : GlobalConfigManager::Instance().GetTableShopByType(type)) {
       const auto before = belongings();
       Buy(row->Id);

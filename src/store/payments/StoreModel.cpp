@@ -1,5 +1,6 @@
 #include "store/payments/StoreModel.h"
 
+#include "ads/Interruption.h"
 #include "app/SceneFsm.h"
 #include "app/UserData.h"
 #include "config/ad/AdConfigHandle.h"
@@ -19,7 +20,6 @@
 #include "sdk/storage/StorageCommon.h"
 #include "sdk/storage/StorageHome.h"
 #include "store/PayLevelModel.h"
-#include "ui/guide/Guide.h"
 #include "ui/popups/UIPopupNoticeController.h"
 #include "ui/popups/WaitingManager.h"
 
@@ -75,10 +75,7 @@ Origin OriginOf(const UnfulfilledPayment& payment) {
 // Goods that were put into a save which is about to be replaced would go with it.
 bool IsSaveSettled() { return SceneFsm::Instance().ClientLogin && !StorageManager::Instance().InConflict(); }
 
-bool IsQuietMoment() {
-  return AccountManager::Instance().HasLogin() && !IsStoryShowing() && !IsMovieShowing() &&
-         !Tutorial().IsShowingGuide() && !InputBlock::Any();
-}
+bool IsQuietMoment() { return AccountManager::Instance().HasLogin() && MayInterruptPlayer(); }
 
 void ReportToStoreFunnel(const Purchase& paid) {
   using enum ShopProductType;
