@@ -61,6 +61,8 @@ void HeartBeat(Visit& visit, const CHeartBeat&, SHeartBeat& reply) { reply.set_t
 void DeleteAccount(Visit& visit, const CDeleteAccount& request, SDeleteAccount&) {
   if (!request.confirm()) throw Refusal{PARAMETER_ERROR, "the deletion isn't confirmed"};
   visit.db.Run("DELETE FROM players WHERE id = ?", {visit.player});  // and with it every row that names the player
+  ForgetMail(visit);
+  ForgetSupport(visit);
 }
 
 }  // namespace

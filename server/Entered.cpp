@@ -1,9 +1,6 @@
 // What the staff of a live game would enter: files in the data folder, read anew for each request. README.md lists
 // them.
 
-#include <filesystem>
-#include <set>
-
 #include "Service.h"
 #include "protocol/abtest_api.pb.h"
 #include "protocol/account.pb.h"
@@ -31,17 +28,24 @@ void Repeat(ResActivity& run, std::uint64_t everyMs, std::uint64_t now) {
 
 // Those that have begun, until their last reward has lapsed.
 void GetResActivities(Visit& visit, const CGetResActivities&, SGetResActivities& reply) {
-  std::set<std::string> names;
-  std::error_code missing;
-  for (auto& file : std::filesystem::directory_iterator(visit.folder + "/activities", missing))
-    if (file.path().extension() == ".json") names.insert(file.path().stem());
-  for (const std::uint64_t now = visit.now; auto& name : names) {
+  for (const std::uint64_t now = visit.now; auto& name : visit.NamesIn("activities")) {
     ResActivity run;
     run.set_activity_id(name);
     const auto entered = visit.Entered("activities", name);
     FromJson(entered, run);
     Repeat(run, entered["RepeatDays"].Get<std::uint32_t>() * std::uint64_t{86'400'000}, now);
     if (now >= run.start_time() && now < std::max(run.end_time(), run.reward_end_time())) *reply.add_activities() = run;
+  }
+}
+
+// Those within their time. A picture without an address is one of the folder "files".
+void ListAnnouncements(Visit& visit, const CListAnnouncements&, SListAnnouncements& reply) {
+  for (const std::uint64_t now = visit.now; auto& [name, news] : visit.AllEntered<Announcement>("announcements")) {
+    const bool hasEnded = news.manual_end() || (news.end_time() != 0 && now >= news.end_time());
+    if (now < news.start_time() || hasEnded) continue;
+    news.set_announcement_id(name);
+    if (news.img_url().find("://") == std::string::npos) news.set_img_url(visit.url + "/files/" + news.img_url());
+    *reply.add_announcement() = news;
   }
 }
 
@@ -70,6 +74,6 @@ void ServeEntered(Service& service) {
   service.On(&AsEntered<CGetABTestConfig>);
   service.On(&AsEntered<CGetTestGroups>);
   service.On(&AsEntered<CGetSegmentationConfig>);
-  service.On(&AsEntered<CListAnnouncements>);
+  service.On(&ListAnnouncements);
   service.On(&JoinChannel);
 }

@@ -12,6 +12,7 @@ namespace {
 
 constexpr int kGoOn = 0, kHangUp = -1;
 constexpr int kPingSeconds = 25;
+constexpr std::string_view kFiles = "/files/";
 // In bytes: a request as it travels, the text of a packet, and what may wait for a peer that doesn't read.
 constexpr std::size_t kLargestRequest = 1 << 20, kLongestText = 4096, kMostUnread = 1 << 20;
 
@@ -23,6 +24,7 @@ class Connection {
   // --- HTTP: one request, one reply ---
 
   int OnHead(std::string_view uri) {
+    if (uri.starts_with(kFiles)) return SendFile(uri.substr(kFiles.size()));
     route_ = service_.routes.Find(Header("x-method"), uri);
     token_ = Header("x-token");
     isGzip_ = !Header("x-gzip").empty();
@@ -91,6 +93,15 @@ class Connection {
     char value[256] = {};
     lws_hdr_custom_copy(socket_, value, sizeof value, (name + ":").c_str(), static_cast<int>(name.size() + 1));
     return value;
+  }
+
+  int SendFile(std::string_view name) {
+    const auto file = service_.PublicFile(name);
+    const auto content = file.value_or("");
+    Send({Format("HTTP/1.1 {0}\r\nconnection: close\r\ncontent-length: {1}\r\n\r\n",
+                 {file ? "200 OK" : "404 Not Found", content.size()}) +
+          content});
+    return kGoOn;
   }
 
   void Acknowledge(const SocketIOPacket& request) {
@@ -170,6 +181,7 @@ Listener::Listener(Service& service) : context_(nullptr, &lws_context_destroy) {
   settings.user = &service;
   context_.reset(lws_create_context(&settings));
   if (!context_) throw std::runtime_error("no port to listen on");
+  service.url = Url();
 }
 
 std::string Listener::Url() const {

@@ -1,5 +1,7 @@
 #include "Service.h"
 
+#include <filesystem>
+
 #include "engine/io/Files.h"
 #include "framework/text/StringUtils.h"
 
@@ -23,11 +25,28 @@ Json Visit::Entered(const std::string& subfolder, const std::string& name) const
   return text ? Json::Parse(*text) : Json();
 }
 
+std::vector<std::string> Visit::NamesIn(const std::string& subfolder) const {
+  std::vector<std::string> names;
+  std::error_code missing;
+  for (auto& file : std::filesystem::directory_iterator(folder + "/" + subfolder, missing))
+    if (file.path().extension() == ".json") names.push_back(file.path().stem());
+  std::ranges::sort(names);
+  return names;
+}
+
+bool Visit::ReadEntered(const std::string& subfolder, const std::string& name, Message& message) const try {
+  FromJson(Entered(subfolder, name), message);
+  return true;
+} catch (const JsonError& error) {
+  Log::Error("{0}/{1}.json is damaged and skipped: {2}", subfolder, name, error.what());
+  return false;
+}
+
 Service::Service(std::string folder, std::string secret)
     : folder(std::move(folder)), secret(std::move(secret)), db(this->folder + "/server.db") {
   db.Atomically([this] {
     for (auto* serve : {&ServeAccounts, &ServeBindings, &ServeCoupons, &ServeProfiles, &ServeEntered, &ServeAnalytics,
-                        &ServePayments})
+                        &ServePayments, &ServeMail, &ServeSupport})
       serve(*this);
   });
 }
@@ -40,7 +59,7 @@ Service::Answer Service::Handle(const APIEntry* route, const std::string& token,
   const auto reply = Decode(ReplyName(route->request), {});
   try {
     db.Atomically([&] {
-      Visit visit{db, folder, secret, answer.time, PlayerOf(db, token, answer.time)};
+      Visit visit{db, folder, secret, url, answer.time, PlayerOf(db, token, answer.time)};
       if (!visit.player && !route->ignoreAuth) throw Refusal{TOKEN_EXPIRE_ERROR, "the token has expired"};
       handler->second(visit, *Read(*route, body, secret), *reply);
       answer.pushes = std::move(visit.pushes);
@@ -57,6 +76,12 @@ Service::Answer Service::Handle(const APIEntry* route, const std::string& token,
 }
 
 bool Service::Knows(const std::string& token) { return PlayerOf(db, token, Now()) != 0; }
+
+std::optional<std::string> Service::PublicFile(std::string_view name) const {
+  const auto file = Files::Below(folder + "/files", name);
+  std::error_code missing;
+  return file && std::filesystem::is_regular_file(*file, missing) ? Files::Read(*file) : std::nullopt;
+}
 
 // The file "clock" holds the time for those who would rather not wait for it.
 std::int64_t Service::Now() const {

@@ -24,12 +24,22 @@ struct Visit {
   Database& db;
   const std::string& folder;
   const std::string& secret;
+  const std::string& url;                        // of this server
   std::int64_t now = 0;                          // Unix milliseconds
   std::uint64_t player = 0;                      // by the token; 0 only on a route that needs no login
   std::vector<std::shared_ptr<Message>> pushes;  // follow the reply, if the request came over a socket
 
   // What the staff has entered below the data folder; null without such a file.
   Json Entered(const std::string& subfolder, const std::string& name) const;
+  // Every file of a subfolder as a message, by its name without the ending. A damaged one is logged and left out.
+  template <class T> std::map<std::string, T> AllEntered(const std::string& subfolder) const {
+    std::map<std::string, T> messages;
+    for (auto& name : NamesIn(subfolder))
+      if (T message; ReadEntered(subfolder, name, message)) messages.emplace(name, std::move(message));
+    return messages;
+  }
+  std::vector<std::string> NamesIn(const std::string& subfolder) const;  // in their order
+  bool ReadEntered(const std::string& subfolder, const std::string& name, Message& message) const;
 };
 
 class Service {
@@ -52,8 +62,10 @@ class Service {
 
   Answer Handle(const APIEntry* route, const std::string& token, const Body& body, bool acceptsGzip);
   bool Knows(const std::string& token);
+  std::optional<std::string> PublicFile(std::string_view name) const;  // of the folder "files", which anybody may read
 
   const std::string folder, secret;
+  std::string url;  // the listener tells it
   const APIConfig routes;
   Database db;
 
@@ -71,5 +83,11 @@ void ServeProfiles(Service& service);
 void ServeEntered(Service& service);
 void ServeAnalytics(Service& service);
 void ServePayments(Service& service);
+void ServeMail(Service& service);
+void ServeSupport(Service& service);
+
+// Remove the files that belong to a player whose account is deleted.
+void ForgetMail(const Visit& visit);
+void ForgetSupport(const Visit& visit);
 
 std::uint64_t PlayerOf(Database& db, const std::string& token, std::int64_t now);  // 0 for a token that doesn't count

@@ -1,0 +1,79 @@
+#include "daily/support/AccountDeletion.h"
+
+#include "engine/io/Preferences.h"
+#include "framework/events/EventBus.h"
+#include "net/APIManager.h"
+#include "net/AccountManager.h"
+#include "net/NetHooks.h"
+#include "protocol/account.pb.h"
+#include "protocol/error_code.pb.h"
+#include "protocol/others.pb.h"
+#include "sdk/SDKEvents.h"
+#include "sdk/save/StorageManager.h"
+#include "sdk/storage/StorageCommon.h"
+
+namespace {
+
+constexpr std::string_view kWish = "DeleteAccountOf";  // the id of that player
+constexpr std::string_view kRunOnce = "RunOnce";
+constexpr double kRetrySeconds = 10;
+
+bool WishStands() { return Preferences::Has(kWish); }
+std::string PlayerId() { return std::to_string(StorageManager::Instance().GetStorage<StorageCommon>().playerId); }
+
+}  // namespace
+
+bool AccountDeletion::CanAsk() { return APIManager::Instance().HasNetwork() && AccountManager::Instance().HasLogin(); }
+
+void AccountDeletion::Delete(Callback<void(bool)> failed) {
+  failed_ = std::move(failed);
+  Preferences::SetText(kWish, PlayerId());
+  Preferences::FlushToDisk();
+  if (!isAsking_) Send();
+}
+
+void AccountDeletion::InitImmediately() {
+  NetHooks::Instance().groups.onLogin += {this, &AccountDeletion::Pursue};
+  Every(kRetrySeconds, &AccountDeletion::Pursue);
+  // The server has forgotten the login, as it does with a deleted account. The next login tells whether that is so.
+  EventBus::Register<AccountLoginOtherDeviceEvent>({this, [] {
+                                                      if (WishStands()) AccountManager::Instance().Login();
+                                                    }});
+}
+
+void AccountDeletion::Pursue() {
+  if (!WishStands() || !CanAsk()) return;
+  // A login as somebody else shows that the account has gone. That other account is never deleted in its place.
+  if (PlayerId() != Preferences::GetText(kWish))
+    Run(Wipe());
+  else if (!isAsking_)
+    Send();
+}
+
+void AccountDeletion::Send() {
+  isAsking_ = true;
+  Protocol::CDeleteAccount request;
+  request.set_confirm(true);
+  APIManager::Instance().Send(request, {this, [this] { Run(Wipe()); }}, {this, &AccountDeletion::OnError});
+}
+
+void AccountDeletion::OnError(const APIError& error) {
+  isAsking_ = false;
+  const bool isRefused = error.reply && error.code != Protocol::TOKEN_EXPIRE_ERROR && error.code != Protocol::UNKNOWN_ERROR;
+  if (isRefused) {
+    Preferences::Delete(kWish);
+    Preferences::Flush();
+  }
+  std::exchange(failed_, {})(!isRefused);
+}
+
+Task<> AccountDeletion::Wipe() {
+  AccountManager::Instance().Clear();  // from here on nothing is uploaded
+  co_await EndOfFrame();               // and after this no feature writes into the save
+  auto& save = StorageManager::Instance();
+  save.Clear();
+  Preferences::Delete(kRunOnce);
+  Preferences::Delete(kWish);
+  save.SaveToLocal(true);
+  Engine::Quit();
+}
