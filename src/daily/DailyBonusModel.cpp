@@ -48,7 +48,8 @@ bool DailyBonusModel::ClaimBonus(int day, int ratio, Callback<void()> shown) {
   ++record_.totalClaimDailyBonusDay;
   record_.alreadyClaimDailyBonusDay = day % DailyDays;
   Pay(rewards, ItemChangeReason::SignInDailyGet, chest ? nullptr : shown);
-  if (chest) Pay(CommonUtils::FormatReward(chest->ItemId, chest->ItemNum), ItemChangeReason::SignInDailyChestGet, shown);
+  if (chest)
+    Pay(CommonUtils::FormatReward(chest->ItemId, chest->ItemNum), ItemChangeReason::SignInDailyChestGet, shown);
   StorageManager::Instance().SaveToLocal();
   EventDispatcher::DispatchEvent(EventEnum::UpdateDailyBonus);
   return true;

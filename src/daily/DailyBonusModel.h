@@ -21,7 +21,7 @@ class DailyBonusModel : public Manager<DailyBonusModel> {
 
   // The chests come again in rounds, each as long as the day of the last one.
   int TotalDays() const { return record_.totalClaimDailyBonusDay; }
-  static int RoundLength();                                // 0 without chests
+  static int RoundLength();                              // 0 without chests
   static const Chest* GetDailyBonusChest(int totalDay);  // that opens at exactly this total
 
   int CheckConsecutiveLoginDays();  // counts today, by the device's clock

@@ -6,6 +6,7 @@
 
 #include "config/tables/AdTables.h"
 #include "economy/StoreHooks.h"
+#include "framework/ResData.h"
 #include "sdk/storage/StorageAd.h"
 
 class DailyRVModel : public Singleton<DailyRVModel> {
@@ -22,7 +23,7 @@ class DailyRVModel : public Singleton<DailyRVModel> {
   std::vector<const Entry*> GetCurRVShopList();
   int CurRvShopElementIdx() const { return record_.curRVShopListIndex; }
   std::int64_t ListOpenedAt() const { return record_.rVShopOpenTime; }  // tells one day's list from another's
-  std::string GetCurRVShopListRestTimeString() const;  // until the player's midnight
+  std::string GetCurRVShopListRestTimeString() const;                   // until the player's midnight
 
   void LevelPassed4RVShop();  // an order was handed in: that begins the very first list
   void UpdateRVShopState();   // begins the next one after midnight

@@ -15,6 +15,7 @@
 #include "sdk/storage/StorageHome.h"
 #include "ui/Entries.h"
 #include "ui/UIManager.h"
+#include "ui/UIRoot.h"
 #include "ui/WindowSamples.h"
 #include "ui/popups/AutoPopUIManager.h"
 

@@ -73,9 +73,11 @@ void UIDailyRVItemController::ShowReward(Node& cell, const ResData& reward) {
   icon->SetLocalScale(rewards.size() == 1 ? kSingleRewardScale : 1);
   cell.Find("Text")->Get<Text>()->SetText("X" + std::to_string(reward.count));
 
-  const auto* item = UserData::IsResource(reward.id) ? nullptr : MergeConfigManager::Instance().GetItemConfig(reward.id);
+  const auto* item =
+      UserData::IsResource(reward.id) ? nullptr : MergeConfigManager::Instance().GetItemConfig(reward.id);
   tips->SetActive(item && item->Type == MergeItemType::box);
-  Bind(tips->Get<Button>(), [reward] { MergeInfoView::Instance().OpenMergeInfo(reward.id, {.isShowGetResource = false}); });
+  Bind(tips->Get<Button>(),
+       [reward] { MergeInfoView::Instance().OpenMergeInfo(reward.id, {.isShowGetResource = false}); });
 }
 
 void UIDailyRVItemController::ShowPrice(const DailyRVModel::Entry& entry) {

@@ -43,7 +43,8 @@ int UIPopupWelcomeBackController::ExtraDiamonds() {
 
 void UIPopupWelcomeBackController::PrivateAwake() {
   Bind(confirm, &UIPopupWelcomeBackController::OnConfirm);
-  if (const int diamonds = ExtraDiamonds(); diamonds > 0) cards.Show(std::array{ResData{ResourceId::Diamond, diamonds}});
+  if (const int diamonds = ExtraDiamonds(); diamonds > 0)
+    cards.Show(std::array{ResData{ResourceId::Diamond, diamonds}});
 }
 
 void UIPopupWelcomeBackController::OnConfirm() {

@@ -250,8 +250,7 @@ TEST_F(HomeTest, TheChaptersButtonNeedsItsGameModeAndAnOpenChapter) {
   EXPECT_EQ(shown(), "");
 }
 
-TEST_F(HomeTest, UnreadMailShowsItselfAndWithoutAMailBoxThereIsNoButton) {
-  EXPECT_FALSE(Find(kTop + "ButtonOpen")->Active());
+TEST_F(HomeTest, TheMailButtonShowsWithUnreadMailOrWhenTheBarIsUnfolded) {
   int opened = 0;
   HomeHooks::Instance().mail.Open = [&] { ++opened; };
   HomeHooks::Instance().mail.HasNoReadMails = [&] { return opened == 0; };

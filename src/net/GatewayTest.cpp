@@ -271,7 +271,7 @@ TEST_F(NetTest, EveryWayToFailIsToldOnce) {
   EXPECT_EQ((Outcome<CListProfiles, SListProfiles>({}, 0)), "4 api mapping dosen't contain the CListProfiles;");
   EXPECT_EQ(Outcome(CHeartBeat(), 0), "");
   Login();
-  EXPECT_EQ(Outcome(CListMail()), "4 this server doesn't answer that +reply;");
+  EXPECT_EQ(Outcome(CCheckClaimMails()), "4 this server doesn't answer that +reply;");
 }
 
 TEST_F(NetTest, OneReplyIsHandedOutEachFrameAndOneThatThrowsStopsNothing) {

@@ -67,6 +67,8 @@ struct FirstMinutes : NewcomerTest {
     if (ShownStep()) return FollowTheHand();
     if (Shows(UINameConst::UIPopupMergeLevelTipsShow)) return Press("Root/ContentGroup/Button");
     if (Shows(UINameConst::UIPopupMergeInformation)) return Press("20,20");
+    if (Shows(UINameConst::UIPopupReward)) return Pointer::Press(Screen::Size() / 2);
+    if (Shows(UINameConst::UIDailyBonus) || Shows(UINameConst::UIPopupRateUs)) return Press("Root/ButtonClose");
     IsOnBoard() ? PlayOnTheBoard() : PlayAtHome();
   }
 

@@ -32,6 +32,7 @@
 #include "ui/UIManager.h"
 #include "ui/UIRoot.h"
 #include "ui/guide/Guide.h"
+#include "ui/popups/AutoPopUIManager.h"
 
 namespace {
 
@@ -49,6 +50,9 @@ void Settle() {
     versions.SetInitialPacketExported();
   }
   Tutorial().isOn = StoryHooks::Instance().isOn = false;
+  for (auto* popup :
+       {"UIDailyBonusController.CanShowUI", "UIDailyRVController.CanShowUI", "UIPopupRateUsController.CanShowUI"})
+    AutoPopUIManager::Instance().Add(popup, [] { return false; }, {});
 }
 
 bool IsOnBoard() { return SceneFsm::Instance().GetCurrSceneType() == StatusType::Game; }

@@ -262,8 +262,8 @@ TEST_F(ShippedTablesTest, StoriesGuidesAndSoundsNameWhatExists) {
     Text(chapter, chapter.ChapterDescLocaleKey);
   }
   for (auto& entry : faq.FaqList) {
-    EXPECT_NE(faq.GetI18n(entry.Question, "en"), "") << entry.Question;
-    EXPECT_NE(faq.GetI18n(entry.Answer, "th"), "") << entry.Answer;
+    for (auto* locale : kLocales)
+      for (auto& key : {entry.Question, entry.Answer}) EXPECT_NE(faq.GetI18n(key, locale), "") << key << ", " << locale;
     Rows(entry, entry.AndroidQuestionList, faq.FaqList);
   }
 }

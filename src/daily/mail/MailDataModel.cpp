@@ -1,5 +1,6 @@
 #include "daily/mail/MailDataModel.h"
 
+#include "ads/Interruption.h"
 #include "app/SceneFsm.h"
 #include "app/UserData.h"
 #include "app/localisation/LocalizationManager.h"
@@ -13,8 +14,6 @@
 #include "protocol/mail.pb.h"
 #include "sdk/save/StorageManager.h"
 #include "sdk/storage/StorageCommon.h"
-#include "ui/guide/Guide.h"
-#include "ui/guide/StoryHooks.h"
 
 namespace {
 
@@ -30,7 +29,8 @@ bool IsOpen(const std::string& mailId) { return Notes().Contains(kNotePrefix + m
 
 bool NoteClaim(const SystemMail& mail) {
   std::string rewards;
-  for (auto& reward : mail.rewards) rewards += Format("{0}{1},{2}", {rewards.empty() ? "" : ";", reward.id, reward.count});
+  for (auto& reward : mail.rewards)
+    rewards += Format("{0}{1},{2}", {rewards.empty() ? "" : ";", reward.id, reward.count});
   Notes().Set(kNotePrefix + mail.id, rewards);
   return StorageManager::Instance().SaveToLocal(true);
 }
@@ -65,7 +65,8 @@ bool IsRefusal(const APIError& error) {
 
 void ReportItems(const std::vector<ResData>& rewards) {
   for (auto& reward : rewards) {
-    const auto* item = UserData::IsResource(reward.id) ? nullptr : MergeConfigManager::Instance().GetItemConfig(reward.id);
+    const auto* item =
+        UserData::IsResource(reward.id) ? nullptr : MergeConfigManager::Instance().GetItemConfig(reward.id);
     if (!item) continue;
     GameBIManager::Instance().SendMergeEvent({.type = MergeEventType::MergeChangeReasonEmailRead,
                                               .itemAId = item->Id,
@@ -93,7 +94,7 @@ void MailDataModel::RequestMailList() {
 }
 
 void MailDataModel::Forget() {
-  polling_.Stop();
+  StopTasks();
   mails_.clear();
   TellChange();
 }
@@ -169,12 +170,16 @@ void MailDataModel::OnList(const Protocol::SListMail& reply) {
 void MailDataModel::CheckClaim(const std::string& mailId) {
   auto answered = [this, mailId](const Protocol::SCheckClaimMail& reply) {
     if (!reply.is_claimed()) return DropNote(mailId);
-    const bool isPlayerLed = IsStoryShowing() || IsMovieShowing() || Tutorial().IsShowingGuide();
-    if (!isPlayerLed) Settle(mailId);  // or else after the next list
+    Run(SettleAtAQuietMoment(mailId));
   };
   Protocol::CCheckClaimMail request;
   request.set_mail_id(mailId);
   APIManager::Instance().Send(request, {this, answered});
+}
+
+Task<> MailDataModel::SettleAtAQuietMoment(std::string mailId) {
+  while (!MayInterruptPlayer()) co_await NextFrame();
+  Settle(mailId);
 }
 
 void MailDataModel::Settle(const std::string& mailId) {

@@ -42,6 +42,7 @@ class MailDataModel : public Manager<MailDataModel> {
   Task<> Poll();
   void OnList(const Protocol::SListMail& reply);
   void CheckClaim(const std::string& mailId);
+  Task<> SettleAtAQuietMoment(std::string mailId);
   void Settle(const std::string& mailId);
   const SystemMail* FindMail(const std::string& id) const;
   std::map<std::string, bool>& ReadFlags();

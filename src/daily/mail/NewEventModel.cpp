@@ -59,11 +59,12 @@ constexpr Condition kConditions[] = {{"createdTimeRange", &IsInstalledWithin, "�
 }  // namespace
 
 void NewEventModel::GetUpdateInfo() {
-  APIManager::Instance().Send(Protocol::CListAnnouncements(), {this, &NewEventModel::OnList}, [](const APIError& error) {
-    if (!APIManager::Instance().HasNetwork()) return;  // playing offline is no fault
-    // "Fetching the announcements has failed"
-    Log::Error("New Event : 获取版本升级公告 - 失败, error code : {0}, string : {1}", error.Name(), error.message);
-  });
+  APIManager::Instance().Send(
+      Protocol::CListAnnouncements(), {this, &NewEventModel::OnList}, [](const APIError& error) {
+        if (!APIManager::Instance().HasNetwork()) return;  // playing offline is no fault
+        // "Fetching the announcements has failed"
+        Log::Error("New Event : 获取版本升级公告 - 失败, error code : {0}, string : {1}", error.Name(), error.message);
+      });
 }
 
 Task<> NewEventModel::ShowWhenDue() {

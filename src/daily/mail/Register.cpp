@@ -8,6 +8,7 @@
 #include "home/HomeHooks.h"
 #include "sdk/save/StorageManager.h"
 #include "ui/UIManager.h"
+#include "ui/UIRoot.h"
 #include "ui/WindowSamples.h"
 
 namespace {

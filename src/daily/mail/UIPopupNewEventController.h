@@ -1,5 +1,6 @@
 #pragma once
-// An announcement of the server, opened with its picture and its text. Its button leads to the game's page in the store.
+// An announcement of the server, opened with its picture and its text. Its button leads to the game's page in the
+// store.
 
 #include "framework/helpers/Global.h"
 #include "ui/UIWindow.h"

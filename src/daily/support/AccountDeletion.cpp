@@ -59,7 +59,8 @@ void AccountDeletion::Send() {
 
 void AccountDeletion::OnError(const APIError& error) {
   isAsking_ = false;
-  const bool isRefused = error.reply && error.code != Protocol::TOKEN_EXPIRE_ERROR && error.code != Protocol::UNKNOWN_ERROR;
+  const bool isRefused =
+      error.reply && error.code != Protocol::TOKEN_EXPIRE_ERROR && error.code != Protocol::UNKNOWN_ERROR;
   if (isRefused) {
     Preferences::Delete(kWish);
     Preferences::Flush();

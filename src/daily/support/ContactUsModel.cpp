@@ -46,7 +46,8 @@ std::string FaqText(int faqId, std::string Faq::Faq::*key) {
 
 }  // namespace
 
-void ContactUsModel::GetMessageList(Callback<void(const std::vector<SupportMessage>&)> listed, Callback<void()> failed) {
+void ContactUsModel::GetMessageList(Callback<void(const std::vector<SupportMessage>&)> listed,
+                                    Callback<void()> failed) {
   auto read = [listed](const Protocol::SListUserComplainMessage& reply) {
     std::vector<SupportMessage> messages;
     for (auto& sent : reply.messages())
@@ -77,7 +78,8 @@ void ContactUsModel::SenMyMessage(const std::string& email, const std::string& t
 void ContactUsModel::TellQuestion(int faqId) {
   auto goOn = [](const Protocol::SAutoSendUserComplainMessage& reply) {
     const auto* row = FaqConfigManager::Instance().GetFaq(static_cast<int>(reply.id()));
-    if (row && row->Successor != 0) EventDispatcher::DispatchEvent(EventEnum::FAQ_QUESTION_SERVER_BACK, {row->Successor});
+    if (row && row->Successor != 0)
+      EventDispatcher::DispatchEvent(EventEnum::FAQ_QUESTION_SERVER_BACK, {row->Successor});
   };
   Protocol::CAutoSendUserComplainMessage request;
   request.set_id(faqId);

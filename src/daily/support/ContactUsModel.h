@@ -1,6 +1,6 @@
 #pragma once
-// ContactUsModel carries the player's conversation with support to the server and back. ContactUsConfigManager gives the
-// prepared questions and their answers, in the player's language.
+// ContactUsModel carries the player's conversation with support to the server and back. ContactUsConfigManager gives
+// the prepared questions and their answers, in the player's language.
 //   ContactUsModel::SenMyMessage(email, text, {this, &Chat::Add}, {this, &Chat::TellOfFailure});
 
 #include "engine/core/Callback.h"
@@ -18,7 +18,8 @@ void GetMessageList(Callback<void(const std::vector<SupportMessage>&)> listed, C
 // The message goes with what support needs to know of the device and the account.
 void SenMyMessage(const std::string& email, const std::string& text, Callback<void(const SupportMessage&)> sent,
                   Callback<void()> failed);
-// Tells the server which prepared question was asked. Where a further answer follows, FAQ_QUESTION_SERVER_BACK names it.
+// Tells the server which prepared question was asked. Where a further answer follows, FAQ_QUESTION_SERVER_BACK names
+// it.
 void TellQuestion(int faqId);
 std::string GetSubscribeEmailAddress();
 

@@ -49,13 +49,15 @@ void UIPopupDeleteArchive1Controller::CountDown() {
 
 void UIPopupDeleteArchive2Controller::OnOpenWindow(const Args&) {
   number_ = std::to_string(Random::Range(1000, 9999));
-  question->SetText(LocalizationManager::Instance().GetLocalizedStringWithFormats("ui_delete_account_desc2", {number_}));
+  question->SetText(
+      LocalizationManager::Instance().GetLocalizedStringWithFormats("ui_delete_account_desc2", {number_}));
   input->onChanged += {this, [this](const std::string& typed) { AllowConfirming(typed == number_); }};
   AllowConfirming(false);
 }
 
 void UIPopupDeleteArchive2Controller::Confirm() {
-  if (!AccountDeletion::CanAsk()) return CommonUtils::OpenCommonConfirmWindow({.DescString = "&key.UI_no_internet_tips"});
+  if (!AccountDeletion::CanAsk())
+    return CommonUtils::OpenCommonConfirmWindow({.DescString = "&key.UI_no_internet_tips"});
   WaitingManager::Instance().OpenWindow(kRequestSeconds, kSpinnerDelay);
   AccountDeletion::Instance().Delete([](bool wishStands) {
     WaitingManager::Instance().CloseWindow();

@@ -24,7 +24,9 @@ void NoteShown(const std::string& key) {
   CoolingTimeManager::Instance().UpdateCoolTime(CoolingTimeManager::OtherDay, key, Clock::UtcMs());
 }
 
-std::string Setting(const std::string& key) { return GlobalConfigManager::Instance().GetGlobal_Config_Number_Value(key); }
+std::string Setting(const std::string& key) {
+  return GlobalConfigManager::Instance().GetGlobal_Config_Number_Value(key);
+}
 std::optional<std::vector<ResData>> LikeRewards() { return RewardModal::ParseReward(Setting("LikeUs_reward")); }
 
 }  // namespace
@@ -32,7 +34,8 @@ std::optional<std::vector<ResData>> LikeRewards() { return RewardModal::ParseRew
 // --- A review ---
 
 bool UIPopupRateUsController::CanShowUI() {
-  if (!FunctionUnlock::IsOpen(FuncUnlockType::RateUs) || Home().rateUsFinish || WasShownToday(kRateUsTime)) return false;
+  if (!FunctionUnlock::IsOpen(FuncUnlockType::RateUs) || Home().rateUsFinish || WasShownToday(kRateUsTime))
+    return false;
   UIManager::Instance().OpenWindow(UINameConst::UIPopupRateUs);
   Home().rateUsData.lastPopUpTime = Clock::UtcMs();
   return true;
@@ -65,7 +68,8 @@ void UIPopupRateUsController::Answer(GameEventType answer) {
 // --- A like ---
 
 bool UIPopupLikeUsController::CanShowUI() {
-  if (!FunctionUnlock::IsOpen(FuncUnlockType::LikeUs) || Home().likeUsFinish || WasShownToday(kLikeUsTime)) return false;
+  if (!FunctionUnlock::IsOpen(FuncUnlockType::LikeUs) || Home().likeUsFinish || WasShownToday(kLikeUsTime))
+    return false;
   UIManager::Instance().OpenWindow(UINameConst::UIPopupLikeUs);
   return true;
 }
@@ -85,7 +89,8 @@ void UIPopupLikeUsController::OnOpenWindow(const Args&) {
 // Nothing can tell whether the page was liked, so the press pays.
 void UIPopupLikeUsController::Like() {
   Answer(GameEventType::GameEventLikeUsLike, "likeusnow");
-  if (const auto rewards = LikeRewards()) CommonRewardManager::Instance().PopCommonReward(*rewards, ItemChangeReason::LikeUs);
+  if (const auto rewards = LikeRewards())
+    CommonRewardManager::Instance().PopCommonReward(*rewards, ItemChangeReason::LikeUs);
   Device::OpenUrl(Setting("like_us_facebook_url"));
 }
 

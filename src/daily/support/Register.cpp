@@ -13,6 +13,7 @@
 #include "sdk/save/StorageManager.h"
 #include "sdk/storage/StorageHome.h"
 #include "ui/UIManager.h"
+#include "ui/UIRoot.h"
 #include "ui/WindowSamples.h"
 #include "ui/popups/AutoPopUIManager.h"
 
