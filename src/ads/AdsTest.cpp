@@ -16,6 +16,7 @@
 #include "economy/shortage/BuyResourceManager.h"
 #include "engine/scene/Input.h"
 #include "engine/testing/LogRecorder.h"
+#include "merge/MergeManager.h"
 #include "protocol/bi.pb.h"
 #include "sdk/storage/StorageAd.h"
 #include "ui/guide/Guide.h"
@@ -128,6 +129,20 @@ TEST_F(Ads, TheEnergyWindowPaysAWatchedVideoAndNoSkippedOne) {
   const int paid = Energy();
   Kill();
   EXPECT_EQ(Energy(), paid);
+}
+
+TEST_F(Ads, TheBalloonGivesItsLoadForAVideo) {
+  StoreHooks::Instance().purchase = nullptr;  // or it may bring a parcel for money
+  Home().level = 10;
+  auto inRewardBox = [] { return MergeManager::Instance().GetRewardCount(MergeBoardEnum::Main); };
+  const int before = inRewardBox();
+  Pass(80);
+  Tap("BoxWithBalloon/ButtonTargetGraphic");
+  Tap("Root/ButtonGroup/PlayButton");
+  ASSERT_TRUE(ShowsAd());
+  Pass(kWholeVideo);
+  EXPECT_GT(inRewardBox(), before);
+  EXPECT_FALSE(Shows(UINameConst::UIPopupLuckyBalloon));
 }
 
 TEST_F(Ads, AVideoIsAnsweredOnceHoweverItsServiceReports) {

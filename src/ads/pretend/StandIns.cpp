@@ -3,8 +3,26 @@
 #include "ads/pretend/PretendAds.h"
 #include "ads/pretend/PretendServices.h"
 #include "ads/pretend/PretendSignIn.h"
+#include "framework/DebugRows.h"
 #include "platform/OutsideServices.h"
 #include "sdk/ConfigurationController.h"
+
+namespace {
+
+void AddDebugRow(std::string_view name, const StandIn& service) {
+  auto lastCalls = [&service] {
+    constexpr std::size_t kCallsShown = 8;
+    std::string text;
+    for (auto index = service.calls.size() - std::min(service.calls.size(), kCallsShown); index < service.calls.size();
+         ++index)
+      text += service.calls[index] + "\n";
+    return text;
+  };
+  const DebugRows::Category page{"广告"};                  // "ads"
+  page.Value<std::string>(name, "最近的调用", lastCalls);  // "the last calls"
+}
+
+}  // namespace
 
 void StandIns::Install() {
   auto& services = OutsideServices::Instance();
@@ -20,5 +38,12 @@ void StandIns::Install() {
 void RegisterStandIns() {
   PretendAds::RegisterWindow();
   PretendSignIn::RegisterWindow();
-  if (ConfigurationController::MayPretend()) StandIns::Instance().Install();
+  if (!ConfigurationController::MayPretend()) return;
+  auto& services = StandIns::Instance();
+  services.Install();
+  AddDebugRow("TestAds", *services.ads);
+  AddDebugRow("TestAnalytics", *services.analytics);
+  AddDebugRow("TestAttribution", *services.attribution);
+  AddDebugRow("TestSignIn", *services.signIn);
+  AddDebugRow("TestTuner", *services.tuner);
 }
