@@ -1,8 +1,9 @@
 #include <fstream>
 #include <iostream>
 
+#include "app/Edition.h"
 #include "app/MyMain.h"
-#include "debug/DebugPanel.h"
+#include "engine/draw/Glyphs.h"
 #include "engine/io/Assets.h"
 #include "engine/io/Files.h"
 #include "engine/io/Preferences.h"
@@ -11,7 +12,6 @@
 #include "platform/NamedDevice.h"
 #include "sdk/ConfigurationController.h"
 #include "sdk/device/QualityManager.h"
-#include "testing/Script.h"
 
 namespace {
 
@@ -64,7 +64,12 @@ int Play(const Options& options) {
     ShowMessage(kTitle, "The game's files are damaged. Please install it again; your progress is safe.");
     return 1;
   }
-  if (options.isDebug && !DebugPanel::MayBeInstalled()) {
+  if (const auto font = Glyphs::MissingFont()) {
+    ShowMessage(kTitle, "The font " + *font + " is missing. Please install the game again; your progress is safe.");
+    return 1;
+  }
+  Edition::Prepare();
+  if (options.isDebug && !Edition::HasDebugPanel()) {
     std::cerr << "A release has no debug panel." << std::endl;
     return 2;
   }
@@ -76,7 +81,7 @@ int Play(const Options& options) {
     return 1;
   }
   StartGame();
-  if (options.isDebug) DebugPanel::Install();
+  if (options.isDebug) Edition::InstallDebugPanel();
   if (!options.link.empty()) DeepLinks::Instance().Open(options.link);
   const int result = RunWindow(kTitle, QualityManager::TargetFrameRate());
   EndGame();
@@ -84,13 +89,13 @@ int Play(const Options& options) {
 }
 
 int PlayScript(const std::string& file) {
-  if (file == "-") return !RunScript(std::cin);
+  if (file == "-") return !Edition::RunScript(std::cin);
   std::ifstream script(file);
   if (!script) {
     std::cerr << file << " can't be read." << std::endl;
     return 1;
   }
-  return !RunScript(script);
+  return !Edition::RunScript(script);
 }
 
 }  // namespace

@@ -9,7 +9,6 @@
 #include "ads/plugins/FacebookSDKPlugin.h"
 #include "ads/plugins/FirebasePlugin.h"
 #include "ads/plugins/SmallPlugins.h"
-#include "ads/pretend/StandIns.h"
 #include "app/SceneHooks.h"
 #include "economy/AdHooks.h"
 #include "engine/scene/Template.h"
@@ -99,7 +98,6 @@ void AddDebugRows() {
 }  // namespace
 
 void RegisterAds() {
-  RegisterStandIns();
   Components::Register<OpenLinkBehaviour>();
   SDK::Instance().Initialize(false);
   ConnectTrackers();

@@ -3,6 +3,7 @@
 #include "account/Register.h"
 #include "activity/Register.h"
 #include "ads/Register.h"
+#include "app/Edition.h"
 #include "assets/Register.h"
 #include "config/Register.h"
 #include "config/ad/AdConfigManager.h"
@@ -12,7 +13,6 @@
 #include "config/tables/MergeConfigManager.h"
 #include "config/tables/MiniGameConfigManager.h"
 #include "daily/Register.h"
-#include "debug/Register.h"
 #include "decoration/DecorationConfigManager.h"
 #include "decoration/Register.h"
 #include "decoration/map/Register.h"
@@ -34,6 +34,7 @@ void RegisterFeatures() {
   RegisterConfig();
   RegisterUI();
   RegisterEconomy();
+  Edition::RegisterStandIns();
   RegisterAds();
   RegisterAccount();
   RegisterMerge();
@@ -47,7 +48,7 @@ void RegisterFeatures() {
   RegisterActivities();
   RegisterStory();
   RegisterMiniGames();
-  RegisterDebug();
+  Edition::RegisterTools();
 }
 
 TableFamilies AllTableFamilies() {

@@ -2,6 +2,8 @@
 
 #include <imgui.h>
 
+#include "ads/AdLogicManager.h"
+#include "ads/mediation/AdsManager.h"
 #include "config/ChangeableConfig.h"
 #include "debug/ImGuiSheet.h"
 #include "debug/Widgets.h"
@@ -13,6 +15,7 @@
 #include "sdk/device/WrenlyNativeBridge.h"
 #include "sdk/save/StorageManager.h"
 #include "sdk/storage/StorageCommon.h"
+#include "store/payments/IAPManager.h"
 
 // --- Options ---
 
@@ -81,6 +84,10 @@ std::string StateText() {
   line("LOCAL_VER", save.LocalVersion());
   line("REMOTE_ACK", save.RemoteVersionACK());
   line("REMOTE_LOCAL", save.RemoteVersionSYN());
+  line("已拥有商品", IAPManager::Instance().GetOwnedProductsFormatString());  // "products owned"
+  line("奖励视频", AdsManager::Instance().RewardVideoStatus());               // "rewarded videos"
+  line("插屏广告情况", AdsManager::Instance().InterstitialStatus());          // "interstitials"
+  line("广告位曝光次数", AdLogicManager::Instance().ValidShouleTotalCnt);     // "times a video button was seen"
   line("versionName", WrenlyNativeBridge::GetVersionName());
   line("versionCode", WrenlyNativeBridge::GetVersionCode());
   line("group", ChangeableConfig::Instance().GetRemoteStringValue("group"));

@@ -4,13 +4,11 @@
 #include "economy/level/FunctionUnlock.h"
 #include "framework/DebugRows.h"
 #include "platform/OutsideServices.h"
-#include "sdk/ConfigurationController.h"
 #include "sdk/save/StorageManager.h"
 #include "sdk/storage/StorageHome.h"
 #include "store/PayLevelModel.h"
 #include "store/packs/PayRebateLocalModel.h"
 #include "store/packs/Register.h"
-#include "store/payments/PretendStore.h"
 #include "store/payments/StoreModel.h"
 #include "store/shop/FlashSale.h"
 #include "store/shop/UIStoreController.h"
@@ -20,15 +18,12 @@
 namespace {
 
 void RegisterPayments() {
-  auto& billing = OutsideServices::Instance().billing;
-  if (!billing && ConfigurationController::MayPretend()) billing = std::make_shared<PretendStore>();
-  RegisterTestStoreSheet();
   RegisterPlainProducts();
   SceneHooks::Instance().loading.onServices += &StoreModel::InitIAP;
 
   auto& store = StoreHooks::Instance();
   store.price = &StoreModel::GetPrice;
-  if (!billing) return;
+  if (!OutsideServices::Instance().billing) return;
   store.purchase = [](int shopId, Origin origin) { return StoreModel::Instance().Purchase(shopId, std::move(origin)); };
   store.isPaying = &StoreModel::IsPaying;
   store.hasOpenPayment = [](std::string_view activityId) { return IAPManager::Instance().HasOpenPayment(activityId); };

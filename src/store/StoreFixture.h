@@ -4,7 +4,7 @@
 
 #include "activity/ActivityFixture.h"
 #include "economy/StoreHooks.h"
-#include "store/payments/PretendStore.h"
+#include "store/pretend/PretendStore.h"
 #include "testing/OnlineTest.h"
 #include "ui/UIManager.h"
 #include "ui/popups/UIPopupNoticeController.h"

@@ -9,10 +9,12 @@
 #include <hb.h>
 
 #include <cmath>
+#include <filesystem>
 #include <map>
 #include <utility>
 
 #include "engine/core/Log.h"
+#include "engine/io/Files.h"
 
 namespace engine {
 
@@ -267,21 +269,44 @@ std::shared_ptr<FontData> Glyphs::Open(const std::string& file, int face, float 
   return std::make_shared<Face>(opened, shaper, weight);
 }
 
+namespace {
+
+struct FontFile {
+  const char* path;  // below the system's fonts
+  float weight = 0;
+  bool hasHanForms = false;  // a face for each
+};
+constexpr FontFile kFonts[] = {
+    {.path = "truetype/quicksand/Quicksand-Bold.ttf", .weight = 0.03f},
+    {.path = "truetype/manrope/Manrope-Bold.ttf", .weight = 0.025f},  // Cyrillic
+    {.path = "opentype/noto/NotoSansCJK-Bold.ttc", .hasHanForms = true},
+    {.path = "truetype/noto/NotoColorEmoji.ttf"},
+};
+
+// A release brings its fonts along; the developers' game takes those of the system.
+std::filesystem::path PlaceOf(const FontFile& font) {
+  const std::filesystem::path installed = Files::ShippedFolder() + "/fonts", path = font.path;
+  std::error_code error;
+  return std::filesystem::is_directory(installed, error) ? installed / path.filename() : "/usr/share/fonts" / path;
+}
+
+}  // namespace
+
 std::span<const std::shared_ptr<FontData>> Glyphs::Standard() {
-  if (!std::exchange(opened, true)) {
-    struct File {
-      const char* name;
-      int face;
-      float weight;
-    };
-    for (auto [name, face, weight] :
-         {File{"truetype/quicksand/Quicksand-Bold.ttf", 0, 0.03f},
-          File{"truetype/manrope/Manrope-Bold.ttf", 0, 0.025f},  // Cyrillic
-          File{"opentype/noto/NotoSansCJK-Bold.ttc", hanForms, 0}, File{"truetype/noto/NotoColorEmoji.ttf", 0, 0}})
-      if (auto font = Open(std::string("/usr/share/fonts/") + name, face, weight)) standard.push_back(std::move(font));
-    if (standard.empty()) Log::Error("no font is installed, so texts stay invisible");
-  }
+  if (opened) return standard;
+  opened = true;
+  for (auto& file : kFonts)
+    if (auto font = Open(PlaceOf(file), file.hasHanForms ? hanForms : 0, file.weight))
+      standard.push_back(std::move(font));
+  if (standard.empty()) Log::Error("no font is installed, so texts stay invisible");
   return standard;
+}
+
+std::optional<std::string> Glyphs::MissingFont() {
+  std::error_code error;
+  for (auto& font : kFonts)
+    if (!std::filesystem::is_regular_file(PlaceOf(font), error)) return PlaceOf(font);
+  return std::nullopt;
 }
 
 void Glyphs::SetLanguage(std::string_view code) {

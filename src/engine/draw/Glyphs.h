@@ -2,6 +2,7 @@
 // Glyphs turns letters into small pictures on shared textures. Only Text needs it.
 
 #include <memory>
+#include <optional>
 #include <span>
 #include <string>
 #include <vector>
@@ -47,6 +48,7 @@ class Glyphs {
   static std::shared_ptr<FontData> Open(const std::string& file, int face = 0, float weight = 0);
   // The game's own font, then those that help out with what it lacks.
   static std::span<const std::shared_ptr<FontData>> Standard();
+  static std::optional<std::string> MissingFont();  // the file of one of those that isn't installed
   // Han letters look different in Chinese, Japanese and Korean.
   static void SetLanguage(std::string_view code);
 };

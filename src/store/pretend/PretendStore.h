@@ -63,4 +63,4 @@ class PretendStore : public Billing {
   std::vector<Question> questions_;
 };
 
-void RegisterTestStoreSheet();
+void RegisterPretendStore();  // its sheet, and itself where it may be

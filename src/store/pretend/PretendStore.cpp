@@ -1,8 +1,9 @@
-#include "store/payments/PretendStore.h"
+#include "store/pretend/PretendStore.h"
 
 #include "engine/core/Json.h"
 #include "engine/io/Files.h"
 #include "platform/OutsideServices.h"
+#include "sdk/ConfigurationController.h"
 #include "ui/ServeWindow.h"
 #include "ui/WindowSamples.h"
 
@@ -47,7 +48,9 @@ class UITestStoreController : public UIWindowController {
   std::shared_ptr<PretendStore::Answer> answer_;
 };
 
-void RegisterTestStoreSheet() {
+void RegisterPretendStore() {
+  auto& billing = OutsideServices::Instance().billing;
+  if (!billing && ConfigurationController::MayPretend()) billing = std::make_shared<PretendStore>();
   ServeWindow<UITestStoreController>(UINameConst::UITestStore, {.windowLayer = UIWindowLayer::Max});
   WindowSamples::Instance().Add(UINameConst::UITestStore, [] {
     OpenSheet({.name = "shop_season_pass_gold", .dollars = 14.99f}, std::make_shared<PretendStore::Answer>());
