@@ -10,12 +10,14 @@
 #include "app/audio/AudioPlayer.h"
 #include "config/ad/AdConfigHandle.h"
 #include "config/ad/UserGroupManager.h"
+#include "daily/DailyRVModel.h"
 #include "economy/AdHooks.h"
 #include "economy/StoreHooks.h"
 #include "economy/rewards/CommonRewardManager.h"
 #include "economy/shortage/BuyResourceManager.h"
 #include "engine/scene/Input.h"
 #include "engine/testing/LogRecorder.h"
+#include "engine/ui/Scroll.h"
 #include "merge/MergeManager.h"
 #include "protocol/bi.pb.h"
 #include "sdk/storage/StorageAd.h"
@@ -143,6 +145,23 @@ TEST_F(Ads, TheBalloonGivesItsLoadForAVideo) {
   Pass(kWholeVideo);
   EXPECT_GT(inRewardBox(), before);
   EXPECT_FALSE(Shows(UINameConst::UIPopupLuckyBalloon));
+}
+
+TEST_F(Ads, TheVideoShopPaysItsOwnGiftAndNoBonus) {
+  Home().level = 10;
+  auto& shop = DailyRVModel::Instance();
+  shop.RefreshRVShopList();
+  Open(UINameConst::UIDailyRV);
+  Pass(1);
+  Pointer::Press(
+      Find("Root/MiddleGroup/Scroll View")->Get<ScrollList>()->CellAt(0)->Find("UIBgNormal/ReplayButton").get());
+  Pass(0.5);
+  ASSERT_TRUE(ShowsAd());
+  Pass(kWholeVideo);
+  TakeReward();
+  EXPECT_EQ(shop.CurRvShopElementIdx(), 1);
+  EXPECT_FALSE(Shows(UINameConst::UIPopupReward));
+  EXPECT_EQ(Rules().GetSuccessGetRewardCount(std::string(ADConstDefine::RV_TV_REWARD)), 0);
 }
 
 TEST_F(Ads, AVideoIsAnsweredOnceHoweverItsServiceReports) {
