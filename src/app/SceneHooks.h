@@ -63,10 +63,11 @@ struct SceneHooks : Singleton<SceneHooks> {
   } story;
 
   struct {
-    Hook<bool()> InPlotScene;
+    Hook<bool()> InPlotScene;  // a chapter has the screen
     Hook<void()> LeavePlotScene;
-    Hook<bool()> GuideFirstChapter;  // true when it starts one of the movies that lead into it
+    Hook<bool()> GuideFirstChapter;  // true while it leads a newcomer
     Hook<Task<>()> PlayStarCg;       // the film that opens a chapter, once
+    Hook<Task<>()> PlayArrival;      // the first movie, and the way from it into the first chapter
   } plot;
 
   // Guidance and automatic popups, one after another.

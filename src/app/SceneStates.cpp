@@ -132,7 +132,9 @@ Task<> Arrive(bool isReturning) {
   if (!inChapter && !wasWelcomed) {
     if (isReturning) Tutorial().Trigger(GuideTriggerPosition::StoryEnd, "10100100000");
     // Who has closed the game in the middle of the first movie sees it again.
-    if (!isReturning || !Tutorial().isFinished(GuideSubSystem::kFirstStep))
+    if (hasChapters)
+      co_await Ask().plot.PlayArrival();
+    else if (!isReturning || !Tutorial().isFinished(GuideSubSystem::kFirstStep))
       co_await PlayMovie(StoryMovieTrigger::FirstEnterGame);
   }
   if (!inChapter) co_await Ask().story.TellMissed();
@@ -185,7 +187,7 @@ void SceneFsmTransition::Enter(const Args& args) {
 Task<> SceneFsmTransition::ToBoard() {
   const InputBlock block;
   auto& home = Ask().home;
-  Tell(EventEnum::MINIGAME_SETSHOWSTATUS, {false, true});
+  if (!Ask().plot.InPlotScene()) Tell(EventEnum::MINIGAME_SETSHOWSTATUS, {false, true});
   Tell(EventEnum::HIDE_NODE_BUY, {-1, true});
 
   const bool isChoosing = home.IsShow(AnimKey::Der_Select), hasMenu = home.IsShow(AnimKey::Main_Bottom);

@@ -73,9 +73,21 @@ void DecoManager::BringUp() {
 }
 
 void DecoManager::SetOnScreen(bool isOnScreen) {
-  EnableUpdate = isOnScreen_ = isOnScreen;
-  DecoSceneRoot::Instance().mSceneCamera->GetNode()->SetActive(isOnScreen);
-  UIRoot::Instance().WorldUI()->SetActive(isOnScreen);
+  isOnScreen_ = isOnScreen;
+  const bool isSeen = isOnScreen && !isParked_;
+  EnableUpdate = isSeen;
+  DecoSceneRoot::Instance().mSceneCamera->GetNode()->SetActive(isSeen);
+  UIRoot::Instance().WorldUI()->SetActive(isSeen);
+}
+
+void DecoManager::SetParked(bool isParked) {
+  isParked_ = isParked;
+  SetOnScreen(isOnScreen_);
+  if (!currentWorld_) return;
+  if (isParked)
+    currentWorld_->GetGraphic().HideByPosition();
+  else
+    currentWorld_->GetGraphic().ShowByPosition();
 }
 
 void DecoManager::CleanCurrentWorld() {
@@ -99,11 +111,13 @@ void DecoManager::Update() {
 
 // --- Touches on the map ---
 
-bool DecoManager::TakesTouches() const { return UIStatus == DecoUIStatus::Normal && !InputBlock::Any(); }
+bool DecoManager::TakesTouches() const {
+  return UIStatus == DecoUIStatus::Normal && !InputBlock::Any() && !SceneHooks::Instance().plot.InPlotScene();
+}
 
 bool DecoManager::CanMoveMap() const {
   return EnableUpdate && TakesTouches() && SceneFsm::Instance().IsInSceneHome() && !Tutorial().IsShowingGuide() &&
-         !IsMovieShowing() && !SceneHooks::Instance().plot.InPlotScene();
+         !IsMovieShowing();
 }
 
 // --- What there is ---

@@ -22,6 +22,9 @@ class DecoManager : public Singleton<DecoManager>, public Object {
   void ShowWorld(int worldId, bool fromLogin, bool focusToSuggestNode);
   void BringUp();                     // all of that for the first world, while the game loads
   void SetOnScreen(bool isOnScreen);  // its camera, its signs and its frames
+  // While a chapter's stage is on show the map stands aside, without camera, signs or frames.
+  void SetParked(bool isParked);
+  bool IsParked() const { return isParked_; }
   void CleanCurrentWorld();
   void CleanAll();
   DecoWorld* CurrentWorld() const { return currentWorld_; }
@@ -89,5 +92,6 @@ class DecoManager : public Singleton<DecoManager>, public Object {
   TaskHandle approach_;
   bool isWorldReady_ = false;
   bool isOnScreen_ = false;
+  bool isParked_ = false;
   bool isPauseMove_ = false;
 };

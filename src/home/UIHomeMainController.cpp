@@ -130,8 +130,8 @@ void UIHomeMainController::UpdateMiniGame() {
 void UIHomeMainController::LoadMiniGameIcon(int chapterId) {
   if (std::exchange(chapterId_, chapterId) == chapterId) return;
   miniGameIcon->DestroyChildren();
-  if (const auto icon = LoadAsset<NodeTemplate>(Format("MiniGame/UIEntry/Prefab/IconAsmr{0}", {chapterId})))
-    icon->Create(miniGameIcon.get());
+  const auto icon = Format("MiniGame/UIEntry/Prefab/IconAsmr{0}", {chapterId});  // a chapter may bring its own
+  if (HasAsset<NodeTemplate>(icon)) LoadAsset<NodeTemplate>(icon)->Create(miniGameIcon.get());
 }
 
 void UIHomeMainController::RefreshMiniGameStatus(const BaseEvent& event) {

@@ -1,5 +1,9 @@
 #include "minigame/Register.h"
 
+#include "minigame/chapters/Register.h"
 #include "minigame/handgames/HandGames.h"
 
-void RegisterMiniGames() { RegisterHandGames(); }
+void RegisterMiniGames() {
+  RegisterChapters();
+  RegisterHandGames();
+}

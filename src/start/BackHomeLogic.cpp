@@ -101,6 +101,7 @@ Task<> BackHomeLogic::GuideLogic(bool isEnterHome) {
 }
 
 bool BackHomeLogic::CheckMainGuide(bool isEnterHome, bool checkLevel) {
+  if (SceneHooks::Instance().plot.InPlotScene()) return false;
   if (GuideArrival(checkLevel) || GuideToBubble() || ShowGateMovie()) return true;
   // The game was closed in a step of the tutorial that goes on at the board.
   if (!isEnterHome || !StorageManager::Instance().GetStorage<StorageHome>().isBackGame) return false;

@@ -15,6 +15,7 @@
 #include "platform/DeepLinks.h"
 #include "sdk/save/StorageManager.h"
 #include "sdk/storage/StorageHome.h"
+#include "testing/ChapterPlayer.h"
 #include "testing/HandGamePlayer.h"
 #include "testing/TestServer.h"
 #include "testing/Trial.h"
@@ -172,6 +173,7 @@ const std::map<std::string, void (*)(Trial&, Words&), std::less<>> kSteps{
     {"up", [](Trial& trial, Words&) { trial.FingerUp(); }},
     {"type", [](Trial& trial, Words& words) { trial.Type(words.Rest()); }},
     {"hand", &PlayByHand},
+    {"chapters", [](Trial&, Words& words) { ChapterPlayer::Settle(words.Next<int>()); }},
     {"put", &Put},
     {"give", &Give},
     {"level", &Level},

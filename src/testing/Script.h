@@ -11,6 +11,7 @@
 //   up                        and goes
 //   type Good morning         into the field that was pressed last
 //   hand 3                    three strokes, drags or taps of what a hand game wants
+//   chapters 4                the settled player gets the chapters, with so many of their nodes behind them
 //   put 31 101102             an item on a cell; -1 empties it
 //   give Coin 100             a resource, or an item by its id
 //   level 12                  the player's level

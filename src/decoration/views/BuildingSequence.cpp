@@ -58,9 +58,9 @@ Task<> RevealArea(Ref<DecoArea> area, StoryBlock* block) {
   if (area->GetGraphic().IsResReady()) co_await block->Tell(StoryTrigger::UnLockNewArea, area->Id());
 }
 
-Task<> GoOnToNextPoint(Ref<DecoNode> built) {
-  if (!DecorationHooks::Instance().chapters.EnterAfterNode(*built) && built->CostsCoins())
-    Events().DispatchEvent(EventEnum::FocusOnSuggestNode, {built});
+Task<> GoOnToNextPoint(Ref<DecoNode> built, bool hasSeenMovie) {
+  const bool isInChapter = !hasSeenMovie && DecorationHooks::Instance().chapters.EnterAfterNode(*built);
+  if (!isInChapter && built->CostsCoins()) Events().DispatchEvent(EventEnum::FocusOnSuggestNode, {built});
   co_await Seconds(0.5);
 }
 
@@ -88,8 +88,9 @@ Task<> BuildFirst(Ref<DecoNode> node, int itemId, StoryBlock* block) {
   const bool gainsLevel = CurrencyGroupManager::IsGainingLevel();
   co_await block->LetThrough(CurrencyGroupManager::Instance().GainLevels());
   if (!hasOpened) {
-    co_await block->LetThrough(PlayMovie(StoryMovieTrigger::FinishNode, std::to_string(node->Id())));
-    co_await GoOnToNextPoint(node);
+    const auto hasSeenMovie = std::make_shared<bool>();
+    co_await block->LetThrough(KeepResult(PlayMovie(StoryMovieTrigger::FinishNode, std::to_string(node->Id())), hasSeenMovie));
+    co_await GoOnToNextPoint(node, *hasSeenMovie);
     AdHooks::Instance().playInterstitial(ADConstDefine::IN_Room_Decorate);
   }
   if (gainsLevel) CoroutineManager::Instance().StartCoroutine(DecorationHooks::Instance().home.LevelUpPopUIViewLogic());

@@ -128,7 +128,8 @@ void MainDecorationController::ClosePanels(int builtNodeId, bool isLeaving) {
   Deco().EndPreviews();
   HidePanels(false);
   homecoming_.Stop();
-  if (!isLeaving && SceneFsm::Instance().IsInSceneHome()) homecoming_ = Run(BringHomeBack(builtNodeId));
+  if (isLeaving || SceneHooks::Instance().plot.InPlotScene()) return;
+  if (SceneFsm::Instance().IsInSceneHome()) homecoming_ = Run(BringHomeBack(builtNodeId));
 }
 
 void MainDecorationController::MakeRoomForChoice() {

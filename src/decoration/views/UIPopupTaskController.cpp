@@ -96,6 +96,10 @@ void UIPopupTaskController::ClickUIMask() {
 }
 
 void UIPopupTaskController::OnOpenWindow(const Args& args) {
+  if (DecorationHooks::Instance().chapters.AddPage(*panel, args.Get<bool>(0))) {
+    for (auto* part : {days->GetNode(), list.get(), comingSoon.get()}) part->SetActive(false);
+    return;
+  }
   days->Refresh();
   areas.Show(AreasToList(), [this](TaskDecorItem& cell, const Listed& entry) {
     const Args help{Ref(entry.area), Ref(entry.nodes.empty() ? entry.area->FirstNode() : entry.nodes.front())};
@@ -104,7 +108,6 @@ void UIPopupTaskController::OnOpenWindow(const Args& args) {
     });
   });
   comingSoon->SetActive(areas.size() == 0);
-  DecorationHooks::Instance().chapters.AddPage(*GetNode(), args.Get<bool>(0));
   Tutorial().Trigger(GuideTriggerPosition::GoDeco);
   Tutorial().Trigger(GuideTriggerPosition::GoDeco, kRareCoins, kRareCoins);
 }

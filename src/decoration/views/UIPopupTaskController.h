@@ -34,7 +34,7 @@ class TaskDecorItem : public View {
   Cells<TaskDecorItemCell> rows{this, "Row"};
 };
 
-// Opens with whether the chapters come first.
+// Opens with whether the chapters are asked for in place of the repairs.
 class UIPopupTaskController : public UIWindowController {
  public:
   static void CloseView(Callback<void()> onEnd);  // at once when it isn't open
@@ -42,6 +42,7 @@ class UIPopupTaskController : public UIWindowController {
 
  private:
   Part<Button> close{this, "Root/ButtonClose"};
+  Part<Node> panel{this, "Root"}, list{this, "Root/List"};
   Part<DayStrip> days{this, "Root/Slider"};
   Part<Node> comingSoon{this, "Root/comingSoon"};
   Cells<TaskDecorItem> areas{this, "Root/List/Viewport/Content/Area"};

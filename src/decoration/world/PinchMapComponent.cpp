@@ -91,6 +91,7 @@ void PinchMapComponent::Awake() {
 }
 
 void PinchMapComponent::Update() {
+  if (DecoManager::Instance().IsParked()) return;
   if (std::exchange(aspect_, Eye().Aspect()) < Eye().Aspect()) ShowBounded({CameraPosition(), CurrentCameraScale()});
   if (!arrival_ && DecoManager::Instance().CanMoveMap()) return FollowFingers();
   fingers_.clear();

@@ -1,6 +1,7 @@
 #include "ui/popups/AutoPopUIManager.h"
 
 #include "app/SceneFsm.h"
+#include "app/SceneHooks.h"
 #include "ui/UIManager.h"
 #include "ui/guide/Guide.h"
 
@@ -84,6 +85,8 @@ bool HasLeftHome(AutoType walk) {
   return walk != AutoType::EnterGame && SceneFsm::Instance().GetHeadingSceneType() == StatusType::Game;
 }
 
+bool IsPlayerBusy() { return Tutorial().IsShowingGuide() || SceneHooks::Instance().plot.InPlotScene(); }
+
 }  // namespace
 
 void AutoPopUIManager::Add(std::string_view name, Callback<bool()> test, const Windows& windows) {
@@ -126,7 +129,7 @@ Task<> AutoPopUIManager::Walk(AutoType type, Callback<void()> action) {
   int shown = 0;
   for (auto& name : moment.order) {
     co_await ShowCustomPopUps();
-    if (shown == moment.limit || Tutorial().IsShowingGuide() || HasLeftHome(type)) break;
+    if (shown == moment.limit || IsPlayerBusy() || HasLeftHome(type)) break;
     const auto found = popUps_.find(name);
     if (found == popUps_.end() || !Open(found->second)) continue;
     ++shown;
@@ -142,7 +145,7 @@ Task<> AutoPopUIManager::ShowCustomPopUps() {
   while (!custom_.empty()) {
     co_await EndOfFrame();
     co_await UntilClosed();
-    if (Tutorial().IsShowingGuide()) break;
+    if (IsPlayerBusy()) break;
     const auto popUp = std::move(custom_.front());
     custom_.pop_front();
     Open(popUp);

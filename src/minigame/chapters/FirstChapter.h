@@ -1,0 +1,28 @@
+#pragma once
+// FirstChapter weaves the first chapter into a newcomer's first minutes:
+//   the arrival, three nodes, home and on to the board;  the letterbox, the fourth node;  the fifth, and home again.
+// What comes next is read from the save, so the game may be closed at any moment. Nothing here concerns a player
+// without chapters.
+
+#include "minigame/chapters/PlotSys.h"
+
+class FirstChapter : public Singleton<FirstChapter> {
+ public:
+  Task<> PlayArrival();  // at each start
+  bool Guide();          // true when it has begun, or is in the middle of, its part before the board
+  bool EnterAfterRepair(DecoNode& built);
+
+  // --- What the chapter's scene asks ---
+
+  // The way back is closed while the village would take the coins that are meant for the first nodes.
+  bool KeepsPlayer() const;
+  bool MayQuitGames() const;
+  Task<> TellOfPurchase(const ChapterNode* node);
+  bool LeadsHomeAfter(int place);  // of the node that has just been finished, from 1; true when it does so now
+
+ private:
+  bool EnterFromVillage();
+  void ComeHome();
+
+  TaskHandle homecoming_;
+};
