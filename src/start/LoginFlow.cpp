@@ -5,10 +5,10 @@
 #include "app/SceneFsm.h"
 #include "app/UserData.h"
 #include "config/tables/GlobalConfigManager.h"
+#include "minigame/chapters/GameModeManager.h"
 #include "net/AccountManager.h"
 #include "net/NetHooks.h"
 #include "sdk/save/StorageManager.h"
-#include "sdk/storage/StorageGlobal.h"
 #include "sdk/storage/StorageHome.h"
 #include "start/AdaptGameManager.h"
 #include "ui/UIManager.h"
@@ -34,12 +34,6 @@ void GrantFirstResources() {
   Grant(ResourceId::Diamond, numbers.GetNumValue("InitDiamond"));
   const int energy = numbers.GetNumValue("InitEnergy");
   Grant(ResourceId::Energy, energy < 1 ? 50 : energy);
-}
-
-// A new save gets the village and the board, without chapters.
-void InitGameMode() {
-  auto& flags = StorageManager::Instance().GetStorage<StorageGlobal>();
-  if (flags.gameMode == 0) flags.gameMode = flags.currentGameMode = 1;
 }
 
 }  // namespace
@@ -73,7 +67,7 @@ Task<> LoginFlow::EnterGame() {
   WaitingManager::Instance().CloseWindow();
   while (StorageManager::Instance().InConflict()) co_await NextFrame();
   if (AdaptGameManager::AdaptGame()) SceneFsm::Instance().ClientInited = false;  // the village is loaded anew
-  InitGameMode();
+  GameModeManager::Instance().InitGameMode();
   MyMain::Game().InitManager(true);
   SceneFsm::Instance().EnterGame();
   while (SceneFsm::Instance().IsAtLogin()) co_await NextFrame();  // a second answer meanwhile enters nothing

@@ -9,11 +9,15 @@
 #include "engine/draw/Screen.h"
 #include "framework/text/StringExtension.h"
 #include "merge/MergeMainController.h"
+#include "minigame/chapters/GameModeManager.h"
+#include "minigame/chapters/PlotScene.h"
+#include "minigame/handgames/HandGames.h"
 #include "orders/BaseOrderController.h"
 #include "sdk/save/StorageManager.h"
 #include "sdk/storage/StorageHome.h"
 #include "story/CGVideoManager.h"
 #include "story/StoryMovieSubSystem.h"
+#include "testing/ChapterPlayer.h"
 #include "testing/GameTest.h"
 #include "ui/AnimControlManager.h"
 #include "ui/UIManager.h"
@@ -65,6 +69,7 @@ struct FirstMinutes : NewcomerTest {
   void Act() {
     if (Shows(UINameConst::UIStory)) return Press("Dialog/BottomGroup/ContinueButton");
     if (ShownStep()) return FollowTheHand();
+    if (ChapterPlayer::Act()) return;
     if (Shows(UINameConst::UIPopupMergeLevelTipsShow)) return Press("Root/ContentGroup/Button");
     if (Shows(UINameConst::UIPopupMergeInformation)) return Press("20,20");
     if (Shows(UINameConst::UIPopupReward)) return Pointer::Press(Screen::Size() / 2);
@@ -89,7 +94,8 @@ struct FirstMinutes : NewcomerTest {
     for (auto* card : BaseOrderController::Instance()->Cards())
       if (card->IsComplteTask() && card->GetState() == BaseOrderArea::State::Waiting)
         return Pointer::Press(card->Find("Button"));
-    if (Tutorial().isFinished(109) && DecoManager::Instance().CanBuyOrGet()) return Press("Root/BottomGroup/BackBtn");
+    if (Tutorial().isFinished(109) && DecoManager::Instance().CanBuyOrGet_Deco())
+      return Press("Root/BottomGroup/BackBtn");
     if (const auto pair = board.CalculateAutoTip(); !pair.empty()) return Pointer::Drag(cell(pair[1]), cell(pair[0]));
     if (const auto pair = board.CalculateAutoTip(false); MergeManager::Instance().MergeBoardIsFull(0) && !pair.empty())
       return Pointer::Drag(cell(pair[1]), cell(pair[0]));
@@ -102,21 +108,59 @@ struct FirstMinutes : NewcomerTest {
     if (panels.IsShow(AnimKey::Der_Select))
       return Press(kPanels + "SelectUI/SelectFurnituresGroup/Buttons/SureSelectButton");
     if (panels.IsShow(AnimKey::Der_BuyNode)) return Press(kPanels + "RenovationTask/ButtonGroup/StartButton");
-    if (!village.CanBuyOrGet()) return Pointer::Press(Tutorial().GetTarget(GuideTargetType::PlayButton));
+    if (!village.CanBuyOrGet_Deco()) return Pointer::Press(Tutorial().GetTarget(GuideTargetType::PlayButton));
     if (const auto bubble = Tutorial().GetTarget(GuideTargetType::TouchBubble)) Pointer::Press(bubble);
   }
 };
 
 TEST_F(FirstMinutes, TheHandLeadsFromTheArrivalToTheThirdRepair) {
   ASSERT_TRUE(PlaysUntil([] { return Tutorial().isFinished(127); })) << testing::PrintToString(steps);
-  EXPECT_EQ(steps,
-            (std::vector{98, 101, 102, 103, 104, 105, 106, 107, 115, 108, 109, 110, 111, 112, 281, 113, 114, 127}));
-  EXPECT_TRUE(IsMovieFinished(10001));
-  for (int story : {101001, 101101, 101301}) EXPECT_TRUE(IsStoryFinished(story)) << story;
+  EXPECT_EQ(steps, (std::vector{211, 200, 102, 103, 104, 105, 106, 107, 115, 108,
+                                109, 110, 111, 112, 214, 215, 281, 113, 114, 127}));
+  for (int movie : {10001, 60001}) EXPECT_TRUE(IsMovieFinished(movie)) << movie;
+  for (int story : {201001, 101001, 101101, 101301}) EXPECT_TRUE(IsStoryFinished(story)) << story;
+  EXPECT_EQ(Saved("StoragePlot.plotStorage.1.finishNodes").Write(), "[1301,1302,1303,1306]");
+}
+
+TEST_F(FirstMinutes, ASaveFromBeforeTheChaptersIsLedAsItWas) {
+  GameModeManager::Instance().SetGameMode(GameMode::DecoAndMerge);
+  UserData::Instance().SetRes(ResourceId::Coin, 0, {});
+  Restart();
+  auto watch = [] { EXPECT_FALSE(PlotSys::Instance().Scene()); };
+  ASSERT_TRUE(PlaysUntil([] { return IsBuilt(101001) && IsOnBoard(); }, watch)) << testing::PrintToString(steps);
+  EXPECT_EQ(steps, (std::vector{98, 101, 102, 103, 104, 105, 106, 107, 115, 108, 109, 110, 111, 112, 281, 113}));
+}
+
+TEST_F(FirstMinutes, WhoeverIsKilledAnywhereInTheTheatrePaysEachNodeOnceAndReachesTheBoard) {
+  auto& plot = PlotSys::Instance;
+  const auto finished = [&] { return plot().GetChapterFinishNodeCount(1); };
+  const std::vector<Callback<bool()>> moments{
+      [&] { return plot().InPlotScene(); },                       // as Milly calls
+      [&] { return plot().GetCostItemCount() < 20; },             // while the first coins fly
+      [&] { return HandGames::IsPlaying(); },                     // in the first game,
+      [&] { return HandGames::IsPlaying() && finished() == 2; },  // and the second
+      [&] { return finished() == 3; },                            // before the way home
+      [&] { return Shows(UINameConst::UIStory); }};               // in the dialogue there
+  for (auto& moment : moments) {
+    ASSERT_TRUE(PlaysUntil(moment)) << &moment - moments.data();
+    Kill();
+  }
+  ASSERT_TRUE(PlaysUntil(&IsOnBoard));
+  EXPECT_EQ(Saved("StoragePlot.plotStorage.1.paidNodes").Write(), "[1301,1302,1303]");
+  EXPECT_EQ(plot().GetCostItemCount(), 0);
+  EXPECT_TRUE(IsStoryFinished(201001));
+  EXPECT_EQ(steps.back(), 200);
+}
+
+TEST_F(FirstMinutes, WhoeverHasLostTheFirstCoinsIsLedToTheBoardAllTheSame) {
+  ASSERT_TRUE(PlaysUntil([] { return PlotSys::Instance().GetChapterFinishNodeCount(1) == 1; }));
+  UserData::Instance().SetRes(ResourceId::Coin, 0, {});
+  Restart();
+  EXPECT_TRUE(PlaysUntil([] { return Tutorial().isFinished(107); })) << testing::PrintToString(steps);
 }
 
 TEST_F(FirstMinutes, WhoeverKeepsClosingTheGameGetsThroughAllTheSame) {
-  std::vector closesAt{101, 103, 105, 107, 109, 112, 281};
+  std::vector closesAt{211, 200, 103, 105, 107, 109, 112, 215};
   Pass(5);
   Kill();
   EXPECT_TRUE(PassUntil(&IsMovieShowing)) << "the film was cut short";
@@ -129,7 +173,7 @@ TEST_F(FirstMinutes, WhoeverKeepsClosingTheGameGetsThroughAllTheSame) {
 }
 
 TEST_F(FirstMinutes, WhoeverIsQuickerThanTheFirstStepOnTheBoardStillGetsTheOthers) {
-  ASSERT_TRUE(PlaysUntil([&] { return ShownStep() == 101; }));
+  ASSERT_TRUE(PlaysUntil([&] { return ShownStep() == 200; }));
   Press("Arrow");
   ASSERT_TRUE(PassUntil([] { return IsOnBoard(); }));
   Tutorial().CloseCurrent(true);  // as if a finger had been on the can before the board could look
@@ -137,13 +181,13 @@ TEST_F(FirstMinutes, WhoeverIsQuickerThanTheFirstStepOnTheBoardStillGetsTheOther
   MoveFinger("cell 30");
   FingerUp();
   EXPECT_TRUE(PlaysUntil([] { return IsBuilt(101001); }));
-  EXPECT_EQ(steps, (std::vector{98, 103, 104, 105, 106, 107, 115, 108, 109, 110, 111, 112}));
+  EXPECT_EQ(steps, (std::vector{211, 103, 104, 105, 106, 107, 115, 108, 109, 110, 111, 112}));
 }
 
 TEST_F(FirstMinutes, WhoeverTapsEverywhereIsNeverLockedIn) {
   auto anywhere = [] { return Vec2{Random::Range(0.0f, Screen::kWidth), Random::Range(0.0f, Screen::kHeight - 160)}; };
   auto fidget = [&] {
-    if (!ShownStep() && !IsStoryShowing() && !IsMovieShowing()) return;
+    if (!ShownStep() && !IsStoryShowing() && !IsMovieShowing() && !PlotSys::Instance().InPlotScene()) return;
     for (int i = 0; i < 3; ++i) Pointer::Press(anywhere());
     Pointer::Drag(anywhere(), anywhere(), 0.05);
     if (ShownStep()) Input::FeedKey("Back");

@@ -50,7 +50,8 @@ bool ChapterPlayer::Act() {
     PressOneOf({"UIASMRPlot/Mask", "SafeArea/HelpButton", ticket + "/NodeMap/Root", ticket + "/UpGroup"});
   } else {
     const auto option = Format("SafeArea/Selection/Question/SelectGroup/Option{0}", {Random::Range(1, 4)});
-    PressOneOf({"UIASMRPlot/Mask", "SafeArea/HelpButton", option, "SafeArea/Selection/TryAgainGroup/TryAgainButton", "SafeArea/BackButton"});
+    PressOneOf({"UIASMRPlot/Mask", "SafeArea/HelpButton", option, "SafeArea/Selection/TryAgainGroup/TryAgainButton",
+                "SafeArea/BackButton"});
   }
   return true;
 }

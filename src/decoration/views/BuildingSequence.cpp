@@ -89,7 +89,8 @@ Task<> BuildFirst(Ref<DecoNode> node, int itemId, StoryBlock* block) {
   co_await block->LetThrough(CurrencyGroupManager::Instance().GainLevels());
   if (!hasOpened) {
     const auto hasSeenMovie = std::make_shared<bool>();
-    co_await block->LetThrough(KeepResult(PlayMovie(StoryMovieTrigger::FinishNode, std::to_string(node->Id())), hasSeenMovie));
+    co_await block->LetThrough(
+        KeepResult(PlayMovie(StoryMovieTrigger::FinishNode, std::to_string(node->Id())), hasSeenMovie));
     co_await GoOnToNextPoint(node, *hasSeenMovie);
     AdHooks::Instance().playInterstitial(ADConstDefine::IN_Room_Decorate);
   }

@@ -42,11 +42,14 @@ std::vector<AssetGroup> GetDownloadAssetGroups(const MiniGame::Chapter& chapter)
   for (auto bundle : kBundles)
     groups.push_back({"MiniGame", ToLower(Format(bundle, {ChapterIds::kPlotChapterPath, chapter.ChapterId}))});
   for (int nodeId : chapter.DecoNodeIds)
-    if (auto* node = PlotSys::Instance().GetNodeInfo(nodeId)) std::ranges::copy(GroupsOf(*node), std::back_inserter(groups));
+    if (auto* node = PlotSys::Instance().GetNodeInfo(nodeId))
+      std::ranges::copy(GroupsOf(*node), std::back_inserter(groups));
   return groups;
 }
 
-FileSums Missing(const MiniGame::Chapter& chapter) { return AssetCheckManager::ResDownloadFitter(GetDownloadAssetGroups(chapter)); }
+FileSums Missing(const MiniGame::Chapter& chapter) {
+  return AssetCheckManager::ResDownloadFitter(GetDownloadAssetGroups(chapter));
+}
 FileSums Missing(const ChapterNode& node) { return AssetCheckManager::ResDownloadFitter(GroupsOf(node)); }
 
 Task<> Fetch(FileSums files, AssetCheckManager::OnProgress onProgress, double pollSeconds) {

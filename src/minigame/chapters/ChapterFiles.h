@@ -1,6 +1,7 @@
 #pragma once
 // The bundles of chapters and of their hand games that the device lacks, and their download.
-//   if (const auto files = ChapterFiles::Missing(chapter); !files.empty()) co_await ChapterFiles::Fetch(files, show, 0.05);
+//   if (const auto files = ChapterFiles::Missing(chapter); !files.empty()) co_await ChapterFiles::Fetch(files, show,
+//   0.05);
 
 #include "decoration/map/AssetCheckManager.h"
 #include "minigame/chapters/PlotSys.h"

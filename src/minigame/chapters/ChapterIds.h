@@ -13,10 +13,10 @@ inline constexpr int kTallChapters[] = {6, 9};                           // are 
 
 // --- The first chapter, which introduces the game ---
 
-inline constexpr int kNodesBeforeTheBoard = 3;     // then the player is led home, and on to the first order
-inline constexpr int kNodesOfTheIntroduction = 5;  // then home once more
-inline constexpr int kLetterbox = 101001;          // the repair that leads back to the theatre,
-inline constexpr int kBenchNode = 1306;            // to this node,
+inline constexpr int kNodesBeforeTheBoard = 3;             // then the player is led home, and on to the first order
+inline constexpr int kNodesOfTheIntroduction = 5;          // then home once more
+inline constexpr int kLetterbox = 101001;                  // the repair that leads back to the theatre,
+inline constexpr int kBenchNode = 1306;                    // to this node,
 inline constexpr std::string_view kBenchStory = "101002";  // whose purchase has a dialogue
 inline constexpr std::string_view kHomecomingStory = "1";
 inline constexpr int kArrivalMovie = 10001, kSecondHomecomingMovie = 70001;

@@ -80,7 +80,8 @@ bool FirstChapter::MayQuitGames() const { return !IsPlayed() || Tutorial().isFin
 
 Task<> FirstChapter::TellOfPurchase(const ChapterNode* node) {
   const bool isFromVillage = GameModeManager::Instance().GetCurrenGameMode() == CurrentGameMode::Deco;
-  if (isFromVillage && node->Id == kBenchNode) co_await PlayStory(StoryTrigger::BuyNodeSuccess, std::string(kBenchStory));
+  if (isFromVillage && node->Id == kBenchNode)
+    co_await PlayStory(StoryTrigger::BuyNodeSuccess, std::string(kBenchStory));
 }
 
 bool FirstChapter::LeadsHomeAfter(int place) {

@@ -13,7 +13,9 @@ constexpr double kPollSeconds = 0.1;
 
 }  // namespace
 
-Vec3 NodeUIItem::PricePosition() const { return (showNodeMap_ ? mapPrice.get() : needCount.get())->GetNode()->Position(); }
+Vec3 NodeUIItem::PricePosition() const {
+  return (showNodeMap_ ? mapPrice.get() : needCount.get())->GetNode()->Position();
+}
 
 void NodeUIItem::RefreshUI() {
   GetNode()->SetActive(CanShowUI());
@@ -60,7 +62,9 @@ void NodeUIItem::LateUpdate() {
   GetNode()->SetLocalPosition(Input::PlaceOn(GetNode()->Parent().get(), pixels));
 }
 
-std::string NodeUIItem::GuideKey() const { return Format("{0}{1}", {ChapterIds::kGuideBubble, Context().PlaceOf(*node_)}); }
+std::string NodeUIItem::GuideKey() const {
+  return Format("{0}{1}", {ChapterIds::kGuideBubble, Context().PlaceOf(*node_)});
+}
 
 void NodeUIItem::UseNodeMap(bool isUsed) {
   showNodeMap_ = isUsed;
@@ -102,7 +106,8 @@ void NodeUIItem::RefreshNodeBar() {
 Task<> NodeUIItem::Download() {
   OnDownloadProgress(0);
   downloadProgress->SetActive(true);
-  const AssetCheckManager::OnProgress onProgress(this, [this](float part, const std::string&) { OnDownloadProgress(part); });
+  const AssetCheckManager::OnProgress onProgress(this,
+                                                 [this](float part, const std::string&) { OnDownloadProgress(part); });
   co_await ChapterFiles::Fetch(ChapterFiles::Missing(*node_), onProgress, kPollSeconds);
   downloadProgress->SetActive(false);
   RefreshNodeBar();

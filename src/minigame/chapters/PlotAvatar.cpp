@@ -38,7 +38,8 @@ Task<> PlotAvatar::PlayOpening() {
   auto& chapter = *Context().chapter;
   if (chapter.IsStartPlot && !standIn_) {
     const auto path = Format("{0}/Chapter{1}Node/Chapter{1}_Plot", {ChapterIds::kPlotChapterPath, chapter.ChapterId});
-    if (const auto layout = LoadAsset<NodeTemplate>(path)) standIn_ = layout->Create(GetNode()->Parent().get())->GetBelow<Skeleton>();
+    if (const auto layout = LoadAsset<NodeTemplate>(path))
+      standIn_ = layout->Create(GetNode()->Parent().get())->GetBelow<Skeleton>();
     if (standIn_ && figure_) figure_->GetNode()->SetActive(false);
   }
   const auto actor = chapter.IsStartPlot ? standIn_ : figure_;

@@ -28,7 +28,9 @@ void PlotNodeContentView::AfterBind() {
 
 // None, after a log line, when the template is missing.
 Ref<Node> PlotNodeContentView::Place(const ChapterNode& node, Form form) const {
-  const auto path = Format("{0}/Chapter{1}Node/Chapter_Node{2}{3}", {ChapterIds::kPlotChapterPath, Context().chapter->ChapterId, node.Id, form == Finished ? "_New" : ""});
+  const auto path =
+      Format("{0}/Chapter{1}Node/Chapter_Node{2}{3}",
+             {ChapterIds::kPlotChapterPath, Context().chapter->ChapterId, node.Id, form == Finished ? "_New" : ""});
   const auto layout = LoadAsset<NodeTemplate>(path);
   return layout ? layout->Create(places_.at(node.Id).get()) : nullptr;
 }

@@ -52,7 +52,8 @@ Task<> PlotNodeUIView::PlayNode(Ref<NodeUIItem> button) {
   auto& context = Context();
   auto* node = &button->Row();
   if (!context.IsPaid(*node)) {
-    if (!PlotSys::Instance().BuyNode(*node, *context.record)) co_return BuyResourceManager::Instance().ShowNoMoney(PlotSys::kCostItem);
+    if (!PlotSys::Instance().BuyNode(*node, *context.record))
+      co_return BuyResourceManager::Instance().ShowNoMoney(PlotSys::kCostItem);
     co_await PlayCostCloverAnimation(button);
     co_await FirstChapter::Instance().TellOfPurchase(node);
   }

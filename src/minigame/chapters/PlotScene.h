@@ -26,7 +26,7 @@ class PlotScene : public PlotView {
 
   void OnEnterPlotScene();
   Task<> OnLeavePlotScene();
-  Task<> UntilReady();                // until the opening is over, and the nodes can be tapped
+  Task<> UntilReady();              // until the opening is over, and the nodes can be tapped
   Task<> TogglePlotUI(bool enter);  // slides the controls in, or out together with the nodes' buttons
 
   // --- Playing ---

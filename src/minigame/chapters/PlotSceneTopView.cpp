@@ -26,7 +26,8 @@ void CloverWidget::OnConsumed(const BaseEvent& event) {
   const int left = PlotSys::Instance().GetCostItemCount();
   const auto spent = static_cast<float>(event.datas.Get<int>(1));
   Tweens::Kill(this);
-  TweenFloat(this, spent, 0, kRollSeconds, [this, left](float more) { ShowCount(left + static_cast<int>(std::ceil(more))); });
+  TweenFloat(this, spent, 0, kRollSeconds,
+             [this, left](float more) { ShowCount(left + static_cast<int>(std::ceil(more))); });
 }
 
 void CloverWidget::ShowCount(int count) { countText->SetText(ToText(count, "N0")); }

@@ -55,7 +55,8 @@ Task<int> PlotSelectionView::Choose(const MiniGame::SelectNodeInfo* options) {
   co_await chosen;
 
   for (auto* skip : {skip1->GetNode(), skip2->GetNode()}) skip->SetActive(false);
-  const auto place = static_cast<std::size_t>(std::ranges::find(options->OptionOrder, *choice) - options->OptionOrder.begin());
+  const auto place =
+      static_cast<std::size_t>(std::ranges::find(options->OptionOrder, *choice) - options->OptionOrder.begin());
   if (place < selectGroup->Children().size()) selectGroup->Children()[place]->Find("BGSelect")->SetActive(true);
   co_await Seconds(kHighlightSeconds);
   question->SetActive(false);

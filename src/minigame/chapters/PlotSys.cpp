@@ -1,7 +1,7 @@
 #include "minigame/chapters/PlotSys.h"
 
-#include "app/SceneFsm.h"
 #include "app/BackHomeControl.h"
+#include "app/SceneFsm.h"
 #include "app/audio/AudioManager.h"
 #include "config/tables/MiniGameConfigManager.h"
 #include "decoration/DecoManager.h"
@@ -266,7 +266,8 @@ Task<> PlotSys::PlayStarCg() {
   if (Record().playStartCG || !HasAsset<NodeTemplate>(ChapterIds::kStartFilm)) co_return;
   const InputBlock block;
   const Signal ended;
-  CGVideoManager::Instance().TryStartCG({}, [ended] { ended.Complete(); }, ChapterIds::kStartFilm, false);
+  CGVideoManager::Instance().TryStartCG(
+      {}, [ended] { ended.Complete(); }, ChapterIds::kStartFilm, false);
   co_await ended;
   Record().playStartCG = true;
   AudioManager::Instance().ResumeAllMusic();

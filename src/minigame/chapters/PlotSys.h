@@ -65,9 +65,10 @@ class PlotSys : public Manager<PlotSys> {
   // the list of chapters opens instead.
   bool EnterPlotScene(const Chapter* chapter = nullptr);
   enum Home { WithBars, Bare };  // whoever has more to tell there brings the bars back afterwards
-  void LeavePlotScene(Callback<void()> left = {}, Home home = WithBars);  // to the village; `left` runs at once when none is entered
+  void LeavePlotScene(Callback<void()> left = {},
+                      Home home = WithBars);              // to the village; `left` runs at once when none is entered
   bool InPlotScene() const { return state_ != Outside; }  // until the village is back
-  bool IsInNode() const;  // a node is being paid, played or celebrated
+  bool IsInNode() const;                                  // a node is being paid, played or celebrated
   bool ShowByPosition();                                  // false when there is no scene
   void HideByPosition();
   void Unload();  // at once, with whatever goes on in it
@@ -75,7 +76,7 @@ class PlotSys : public Manager<PlotSys> {
   Ref<DecoNode> SelectDecNode;  // the repair from which the player has come
 
   static void ShowHomeBars();  // and the signs of the village
-  Task<> PlayStarCg();  // the film before the first chapter, once for a save
+  Task<> PlayStarCg();         // the film before the first chapter, once for a save
 
  private:
   enum State { Outside, Entered, Leaving };

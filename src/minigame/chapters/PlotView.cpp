@@ -19,7 +19,8 @@ int PlotSceneContext::PlaceOf(const ChapterNode& node) const {
 }
 
 const ChapterNode* PlotSceneContext::NodeInPlay() const {
-  const auto found = std::ranges::find_if(sceneNodes, [&](auto* node) { return node && PlotSys::IsOffered(*node, *record); });
+  const auto found =
+      std::ranges::find_if(sceneNodes, [&](auto* node) { return node && PlotSys::IsOffered(*node, *record); });
   return found == sceneNodes.end() ? nullptr : *found;
 }
 

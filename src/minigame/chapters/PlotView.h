@@ -57,7 +57,9 @@ class PlotView : public View {
 
  protected:
   virtual void AfterBind() {}  // once, when the parts and the context are there
-  template <class T> Ref<T> AttachTo(const Ref<Node>& root) const { return root ? Attach<T>(*root, context_) : nullptr; }
+  template <class T> Ref<T> AttachTo(const Ref<Node>& root) const {
+    return root ? Attach<T>(*root, context_) : nullptr;
+  }
 
  private:
   std::shared_ptr<PlotSceneContext> context_;

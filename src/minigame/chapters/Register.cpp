@@ -152,8 +152,9 @@ void AddDebugRows() {
       Plot().Init();
     });
   };
-  page.Value<GameMode>("GetGameMode", "游戏模式", [] { return Modes().GetGameMode(); }, setMode);  // game mode
-  page.Value<CurrentGameMode>(  // current game mode
+  page.Value<GameMode>(
+      "GetGameMode", "游戏模式", [] { return Modes().GetGameMode(); }, setMode);  // game mode
+  page.Value<CurrentGameMode>(                                                    // current game mode
       "GetCurrentGameMode", "当前游戏模式", [] { return Modes().GetCurrenGameMode(); },
       [](CurrentGameMode mode) { Modes().SetCurrentGameMode(mode); });
   // Finish the current chapter; clear it; clear them all.
@@ -163,7 +164,9 @@ void AddDebugRows() {
   // Unlock up to the chapter with this id.
   const auto target = std::make_shared<int>(1);
   page.Command("MiniGame_UnlockToChapter", "解锁到指定章节ID", [target] { UnlockToChapter(*target); });
-  page.Value<int>("LevelIdMiniGame", "指定解锁到关卡ID", [target] { return *target; }, [target](int id) { *target = id; }).priority = 1;
+  page.Value<int>(
+          "LevelIdMiniGame", "指定解锁到关卡ID", [target] { return *target; }, [target](int id) { *target = id; })
+      .priority = 1;
 }
 
 }  // namespace

@@ -16,7 +16,9 @@ constexpr double kLockedSeconds = 1, kOpenSeconds = 0.8, kPollSeconds = 0.05;
 auto& Plot() { return PlotSys::Instance(); }
 
 std::string GuideKey(int number) { return Format("{0}{1}", {ChapterIds::kGuideCell, number}); }
-void TriggerGuide(int number) { Tutorial().Trigger(GuideTriggerPosition::MiniGame_Button, GuideKey(number), GuideKey(number)); }
+void TriggerGuide(int number) {
+  Tutorial().Trigger(GuideTriggerPosition::MiniGame_Button, GuideKey(number), GuideKey(number));
+}
 
 }  // namespace
 

@@ -3,9 +3,9 @@
 
 #include "app/localisation/LocalizeText.h"
 #include "engine/animation/Animator.h"
+#include "engine/ui/Controls.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Scroll.h"
-#include "engine/ui/Controls.h"
 #include "minigame/chapters/PlotSys.h"
 #include "ui/Cells.h"
 
