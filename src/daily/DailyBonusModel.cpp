@@ -6,6 +6,8 @@
 #include "economy/rewards/CommonRewardManager.h"
 #include "engine/core/ServerClock.h"
 #include "framework/helpers/CommonUtils.h"
+#include "framework/time/TimeUtils.h"
+#include "sdk/Utils.h"
 #include "sdk/save/StorageManager.h"
 #include "sdk/storage/StorageHome.h"
 
@@ -67,6 +69,12 @@ const DailyBonusModel::Chest* DailyBonusModel::GetDailyBonusChest(int totalDay) 
   return AdConfigHandle::GetDailyBonusChest().First([day](const Chest& chest) { return chest.Day == day; });
 }
 
+const DailyBonusModel::Chest* DailyBonusModel::GetDailyBoxConfig(int totalDay) {
+  const int length = RoundLength();
+  const int day = length == 0 ? 0 : totalDay % length;
+  return AdConfigHandle::GetDailyBonusChest().First([day](const Chest& chest) { return chest.Day >= day; });
+}
+
 int DailyBonusModel::CheckConsecutiveLoginDays() {
   const int today = CommonUtils::GetTotalDays(Clock::UtcMs());
   const int gap = today - record_.lastLoginDay;
@@ -74,6 +82,10 @@ int DailyBonusModel::CheckConsecutiveLoginDays() {
   if (gap == 1) ++record_.consecutiveLoginDays;
   if (gap > 1) record_.consecutiveLoginDays = 1;
   return record_.consecutiveLoginDays;
+}
+
+std::string DailyBonusModel::GetRestTimeString() {
+  return TimeUtils::GetTimeString(static_cast<int>(Utils::GetTomorrowTimestamp() - Clock::UtcMs() / 1000));
 }
 
 StorageDailyBonus& DailyBonusModel::Record() { return StorageManager::Instance().GetStorage<StorageHome>().dailyBonus; }

@@ -23,8 +23,10 @@ class DailyBonusModel : public Manager<DailyBonusModel> {
   int TotalDays() const { return record_.totalClaimDailyBonusDay; }
   static int RoundLength();                              // 0 without chests
   static const Chest* GetDailyBonusChest(int totalDay);  // that opens at exactly this total
+  static const Chest* GetDailyBoxConfig(int totalDay);   // the next one of the round, from this total on
 
-  int CheckConsecutiveLoginDays();  // counts today, by the device's clock
+  int CheckConsecutiveLoginDays();         // counts today, by the device's clock
+  static std::string GetRestTimeString();  // until 00:00 UTC
 
  protected:
   void InitImmediately() override { Every(1, &DailyBonusModel::ForgetClaimOfTheFuture); }

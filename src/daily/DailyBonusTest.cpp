@@ -65,6 +65,7 @@ TEST_F(DailyBonusTest, TheChestsComeAgainInEveryRound) {
   for (auto& chest : AdConfigHandle::GetDailyBonusChest()) {
     EXPECT_EQ(DailyBonusModel::GetDailyBonusChest(chest.Day + 2 * length), &chest);
     EXPECT_EQ(DailyBonusModel::GetDailyBonusChest(chest.Day + length + 1), nullptr);
+    EXPECT_EQ(DailyBonusModel::GetDailyBoxConfig(chest.Day + length - 1), &chest);
   }
   HaveClaimed(length + length / 2);
   Open(kWindow);

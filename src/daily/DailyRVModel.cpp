@@ -64,6 +64,15 @@ std::vector<const Entry*> DailyRVModel::GetCurRVShopList() {
   return entries;
 }
 
+std::shared_ptr<Sprite> DailyRVModel::GetCurRVShopListItemImg() {
+  const auto entries = GetCurRVShopList();
+  const int index = CurRvShopElementIdx();
+  if (!IsRVShopListFinished(index)) return LoadAsset<Sprite>("CoomonAtlas/" + entries.at(index)->Icon);
+  Log::Error("GetCurRVShopListItemImg out of range index {0} len {1} by list {2}", index, entries.size(),
+             record_.curRVShopListID);
+  return nullptr;
+}
+
 std::string DailyRVModel::GetCurRVShopListRestTimeString() const {
   const auto msLeft = NextLocalMidnight(record_.rVShopOpenTime) - Clock::UtcMs();
   return msLeft > 0 ? TimeSpanExtensions::GetTimeStringByHourMinSec(msLeft / 1000) : "00m00s";
@@ -123,24 +132,12 @@ void DailyRVModel::TakeOffer() {
   const auto offer = OnOffer();
   if (!offer.entry || isTaking_) return;
   switch (offer.entry->ConsumeType) {
-    case Video:
-      isTaking_ = true;
-      return AdHooks::Instance().play({.placement = kPlacement, .outer_reward = true},
-                                      [this, offer](bool watched) { watched ? Grant(offer) : EndTake(); });
-    case Free: return Grant(offer);
-    case Money: StoreHooks::Instance().purchase(offer.entry->ConsumeAmount, {}); return;
+    case Video: TakeForAVideo(offer); break;
     case Diamonds:
-    case Coins: break;
-    default: return;
+    case Coins: TakeForItsPrice(offer); break;
+    case Free: Grant(offer); break;
+    case Money: StoreHooks::Instance().purchase(offer.entry->ConsumeAmount, {}); break;
   }
-  const auto price = PriceOf(*offer.entry);
-  if (!UserData::Instance().CanAfford(price)) {
-    BuyResourceManager::Instance().TryShowBuyResource(price.id, price.count, "DailyRvShop");
-    return;
-  }
-  const bool isDiamonds = price.id == ResourceId::Diamond;
-  UserData::Instance().ConsumeRes(price, isDiamonds ? ItemChangeReason::RvshopGems : ItemChangeReason::Debug);
-  Grant(offer);
 }
 
 void DailyRVModel::EndTake() {
@@ -214,6 +211,26 @@ const AdConfigExtend::RvShopPriceRules* DailyRVModel::MatchPriceRules() {
   });
   if (rule) Log::Note("------DailyRv-----匹配到 Rules{0}", rule->Id);  // "has matched rule"
   return rule;
+}
+
+void DailyRVModel::TakeForAVideo(const Offer& offer) {
+  isTaking_ = true;
+  auto ended = [this, offer](bool watched) {
+    if (!watched) return EndTake();
+    Grant(offer);
+  };
+  AdHooks::Instance().play({.placement = kPlacement, .outer_reward = true}, ended);
+}
+
+void DailyRVModel::TakeForItsPrice(const Offer& offer) {
+  const auto price = PriceOf(*offer.entry);
+  if (!UserData::Instance().CanAfford(price)) {
+    BuyResourceManager::Instance().TryShowBuyResource(price.id, price.count, "DailyRvShop");
+    return;
+  }
+  const bool isDiamonds = price.id == ResourceId::Diamond;
+  UserData::Instance().ConsumeRes(price, isDiamonds ? ItemChangeReason::RvshopGems : ItemChangeReason::Debug);
+  Grant(offer);
 }
 
 void DailyRVModel::RVShopFinishItem(const Offer& offer) {

@@ -6,6 +6,7 @@
 
 #include "config/tables/AdTables.h"
 #include "economy/StoreHooks.h"
+#include "engine/io/Assets.h"
 #include "framework/ResData.h"
 #include "sdk/storage/StorageAd.h"
 
@@ -22,6 +23,9 @@ class DailyRVModel : public Singleton<DailyRVModel> {
   bool IsRVShopOpen();
   std::vector<const Entry*> GetCurRVShopList();
   int CurRvShopElementIdx() const { return record_.curRVShopListIndex; }
+  bool HasGotInCurRVShopList(int index) const { return record_.curRVShopGotRecord.Contains(index); }
+  bool IsRVShopListFinished(int index) { return index >= std::ssize(GetCurRVShopList()); }
+  std::shared_ptr<Sprite> GetCurRVShopListItemImg();                    // of the entry on offer
   std::int64_t ListOpenedAt() const { return record_.rVShopOpenTime; }  // tells one day's list from another's
   std::string GetCurRVShopListRestTimeString() const;                   // until the player's midnight
 
@@ -52,6 +56,8 @@ class DailyRVModel : public Singleton<DailyRVModel> {
   Offer OnOffer();  // without an entry when the shop isn't open
   const AdConfigExtend::RVshopList* GetRvShopList();
   const AdConfigExtend::RvShopPriceRules* MatchPriceRules();
+  void TakeForAVideo(const Offer& offer);
+  void TakeForItsPrice(const Offer& offer);
   void RVShopFinishItem(const Offer& offer);
   void Grant(const Offer& offer);
 

@@ -117,7 +117,8 @@ void MailDataModel::ClaimMail(const std::string& mailId, Callback<void()> answer
     claiming_.erase(mailId);
     Log::Note("OnClaimError Error {0}  {1}", error.Name(), error.message);
     // What is refused may have been granted to the earlier claim, whose reply was lost.
-    if (IsRefusal(error)) wasInDoubt ? CheckClaim(mailId) : DropNote(mailId);
+    if (IsRefusal(error) && wasInDoubt) CheckClaim(mailId);
+    if (IsRefusal(error) && !wasInDoubt) DropNote(mailId);
     answered();
   };
   Protocol::CClaimMail request;

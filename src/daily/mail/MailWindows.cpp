@@ -42,6 +42,12 @@ void UIPopupMailController::Open(const SystemMail& mail) {
   UIManager::Instance().OpenWindow(UINameConst::UIPopupMail, {mail});
 }
 
+bool UIPopupMailController::CanShowUI() {
+  const auto* unread = MailDataModel::Instance().GetAnyNoReadMail();
+  if (unread) Open(*unread);
+  return unread != nullptr;
+}
+
 void UIPopupMailController::PrivateAwake() {
   Bind(claim, &UIPopupMailController::Claim);
   Bind(close, &UIPopupMailController::Claim);

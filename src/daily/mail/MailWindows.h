@@ -34,6 +34,7 @@ class UIPopupMailListController : public UIWindowController {
 class UIPopupMailController : public UIWindowController {
  public:
   static void Open(const SystemMail& mail);
+  static bool CanShowUI();  // opens the first unread letter
 
  private:
   Part<Button> close{this, "Root/envelope/WindowsGroup/CloseButton"};

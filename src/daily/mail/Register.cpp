@@ -24,7 +24,9 @@ void RegisterWindows() {
   samples.Add(UINameConst::UIPopupMail, [] { UIPopupMailController::Open(sample); });
   samples.Add(UINameConst::UIPopupMailList, &UIPopupMailListController::Open);
   samples.Add(UINameConst::UIPopupMailList, [] {
-    UIManager::Instance().OpenWindow<UIPopupMailListController>(UINameConst::UIPopupMailList)->Show({5, sample});
+    UIManager::Instance()
+        .OpenWindow<UIPopupMailListController>(UINameConst::UIPopupMailList)
+        ->Show(std::vector(5, sample));
   });
 }
 

@@ -7,7 +7,6 @@
 #include "net/NetHooks.h"
 #include "protocol/account.pb.h"
 #include "protocol/error_code.pb.h"
-#include "protocol/others.pb.h"
 #include "sdk/SDKEvents.h"
 #include "sdk/save/StorageManager.h"
 #include "sdk/storage/StorageCommon.h"

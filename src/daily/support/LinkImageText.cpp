@@ -6,20 +6,20 @@
 
 namespace {
 
-using Wide = std::u32string_view;  // a text by its letters
+using CodePoints = std::u32string_view;
 
 // --- Web addresses ---
 
 bool IsOfHost(char32_t letter) { return StringUtils::IsWordLetter(letter) || letter == '-'; }
-bool IsOfPath(char32_t letter) { return IsOfHost(letter) || Wide(U"./?%&=").find(letter) != Wide::npos; }
+bool IsOfPath(char32_t letter) { return IsOfHost(letter) || CodePoints(U"./?%&=").find(letter) != CodePoints::npos; }
 
-std::size_t EndOfRun(Wide text, std::size_t from, bool (*belongs)(char32_t)) {
+std::size_t EndOfRun(CodePoints text, std::size_t from, bool (*belongs)(char32_t)) {
   while (from < text.size() && belongs(text[from])) ++from;
   return from;
 }
 
 // Of the address that the text begins with: a scheme, two or more names with dots between, perhaps a path. Else 0.
-std::size_t AddressLength(Wide text) {
+std::size_t AddressLength(CodePoints text) {
   if (!text.starts_with(U"http://") && !text.starts_with(U"https://")) return 0;
   std::size_t end = 0;
   int names = 0;
@@ -55,7 +55,7 @@ std::optional<std::vector<std::string_view>> TakeMark(std::string_view& text,
 std::string LinkImageText::MarkLinks(std::string_view plain) {
   const auto letters = FromUtf8(plain);
   std::string marked;
-  for (Wide rest = letters; !rest.empty();) {
+  for (CodePoints rest = letters; !rest.empty();) {
     const auto length = AddressLength(rest);
     if (length > 0)
       marked += Format("<a href={0}>{0}</a>", {ToUtf8(rest.substr(0, length))});
