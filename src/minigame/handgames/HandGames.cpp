@@ -21,19 +21,23 @@ const MiniGame::AsmrLevelCfg* GetLevel(int levelId) {
   return MiniGameConfigManager::Instance().AsmrLevelCfgList.Find(levelId);
 }
 
-// Outside a chapter nobody else takes the home screen out of the way.
+// Outside a chapter nobody else takes the home screen and the village out of the way.
 Task<> PlayFromHome(int levelId) {
-  auto& home = SceneHooks::Instance().home;
-  home.HideUI(false, true);
+  auto& scenes = SceneHooks::Instance();
+  scenes.home.HideUI(false, true);
+  scenes.world.SetActive(false);
   co_await HandGames::Play(levelId);
-  home.ShowUI(false, true);
+  scenes.world.SetActive(true);
+  scenes.home.ShowUI(false, true);
 }
 
 void AddDebugRows() {
   const DebugRows::Category page{"MiniGame"};
   const auto levelId = page.Input<int>("ASMRLevelId", "ASMR关卡ID");  // "ASMR level id"
   const auto play = [levelId] {
-    if (SceneFsm::Instance().IsInSceneHome() && GetLevel(*levelId)) ASMRSys::Instance().Run(PlayFromHome(*levelId));
+    const bool isInTheVillage = SceneFsm::Instance().IsInSceneHome() && !SceneHooks::Instance().plot.InPlotScene();
+    if (isInTheVillage && !HandGames::IsPlaying() && GetLevel(*levelId))
+      ASMRSys::Instance().Run(PlayFromHome(*levelId));
   };
   page.Command("PlayASMRLevel", "进入ASMR关卡", play).closes = true;  // "enter the ASMR level"
 }

@@ -190,7 +190,7 @@ void AsmrState_Process::OnEnter() {
   constexpr Vec2 kUsualTipPlace{0, -5};
   AsmrState_Base::OnEnter();
   if (row_.RequireValue <= 0) Log::Error("The step {0} has no RequireValue", row_.Id);
-  const Vec2 place = row_.TipPos.size() == 2 ? Vec2(row_.TipPos[0], row_.TipPos[1]) : kUsualTipPlace;
+  const Vec2 place = row_.TipPos.size() == 2 ? Vec2{row_.TipPos[0], row_.TipPos[1]} : kUsualTipPlace;
   if (step_.Action() == AsmrActionType::Swipe_Single) level_.hints.PlayHandAnim("right_left", place, row_.TipSize);
   if (step_.Action() == AsmrActionType::Swipe_Double) level_.hints.PlayHandAnim("loop2", place, row_.TipSize);
   ShowTip(true);
