@@ -92,6 +92,7 @@ void OfferServices() {
 void MyGame::Init() {
   RegisterEngineComponents();
   RegisterFramework();
+  StartNativeBridge();
   QueueManager::InitAsyncObject();
   DelayActionManager::Instance();
   EventSpawner::Instance();

@@ -1,12 +1,23 @@
 #include "app/SubSystems.h"
 
+#include "assets/EncryptDecrypt.h"
 #include "assets/ResourcesManager.h"
 #include "assets/download/DownloadManager.h"
 #include "assets/versions/VersionManager.h"
 #include "engine/io/Device.h"
+#include "engine/io/Preferences.h"
+#include "sdk/TableManager.h"
 #include "sdk/device/QualityManager.h"
+#include "sdk/device/WrenlyNativeBridge.h"
 #include "sdk/save/StorageManager.h"
 #include "ui/UIManager.h"
+
+void StartNativeBridge() {
+  std::string adUnits;
+  if (const auto enciphered = LoadBuiltIn<TextAsset>("Settings/AdUnits"))
+    Guarded("the ad units", [&] { adUnits = EncryptDecrypt::Decrypt(enciphered->text); });
+  WrenlyNativeBridge::Initialize(adUnits);
+}
 
 void StorageSubSystem::Init() { StorageManager::Instance().SetLocalInterval(5); }
 
@@ -23,10 +34,14 @@ Task<> NetworkSubSystem::Poll() {
 
 void UISubSystem::Init() { UIManager::Instance().Init(); }
 
+int PreloadSubSystem::ExceptTag() const { return static_cast<int>(Preferences::GetInt(kExceptTagKey)); }
+void PreloadSubSystem::SetExceptTag(int tag) { Preferences::SetInt(kExceptTagKey, tag); }
+
 void SDKManagerPack::Init() {
   auto& resources = ResourcesManager::Instance();
   resources.SetBundleCacheDuration(2);
   resources.UseSDAtlas(QualityManager::IsLowPowerDevice());
+  TableManager::Instance().InitLocation("configs/room");
   DownloadManager::Instance().SetMaxDownloadsCount(1);
   Engine::onLowMemory += {&resources, &ResourcesManager::Clear};
 }

@@ -4,6 +4,8 @@
 #include "engine/io/Assets.h"
 #include "framework/SubSystem.h"
 
+void StartNativeBridge();  // before anything asks the phone
+
 // Opens the save.
 class StorageSubSystem : public SubSystem, public IInitable {
  public:
@@ -62,6 +64,11 @@ class PreloadSubSystem : public GlobalSystem<PreloadSubSystem>, public IInitable
     const auto found = PreloadPrefabs.find(name);
     return found == PreloadPrefabs.end() ? nullptr : found->second;
   }
+  int ExceptTag() const;  // kept among the preferences
+  void SetExceptTag(int tag);
+
+ private:
+  static constexpr std::string_view kExceptTagKey = "PlayerPrefs_TimeLimit_ExceptTag";
 };
 
 // Opens the game's assets.

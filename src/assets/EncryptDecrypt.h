@@ -9,5 +9,7 @@ namespace EncryptDecrypt {
 std::string Encrypt(std::string_view text);                        // as Base64; an empty text stays empty
 std::string Encrypt(std::string_view text, std::string_view key);  // for the packer, which has no settings loaded
 std::string Decrypt(std::string_view text);                        // throws when it was enciphered with another key
+std::string EncryptBytes(std::string_view bytes);                  // these two without the Base64
+std::string DecryptBytes(std::string_view bytes);
 
 }  // namespace EncryptDecrypt

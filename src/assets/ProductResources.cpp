@@ -1,6 +1,9 @@
 #include "assets/ProductResources.h"
 
+#include <filesystem>
+
 #include "engine/io/Assets.h"
+#include "engine/io/Files.h"
 #include "framework/SettingsAsset.h"
 #include "sdk/ConfigurationController.h"
 
@@ -64,4 +67,10 @@ MarrowickConfigController& MarrowickConfigController::Instance() {
 }
 ResPublicLibraryController& ResPublicLibraryController::Instance() {
   return SettingsAsset<ResPublicLibraryController>("Settings/ResPublicLibraryController");
+}
+
+void CommonResUtils::AddPlaceholderFile(const std::string& folder) {
+  if (std::filesystem::create_directories(folder)) Log::Error("成功创建{0}", folder);  // "created"
+  const auto file = folder + "/placeholder.txt";
+  if (!std::filesystem::exists(file)) Files::Write(file, "this is a placeholder_file for buildAssetBundles\n");
 }

@@ -79,3 +79,8 @@ struct ResPublicLibraryController {
   FIELDS(ResPublicLibraryController, Commit_Android, Commit_iOS, Commit_Mac, Commit_Win)
   static ResPublicLibraryController& Instance();
 };
+
+namespace CommonResUtils {
+// Makes a folder with a file in it, so that the folder has a bundle even without content.
+void AddPlaceholderFile(const std::string& folder);
+}  // namespace CommonResUtils

@@ -75,7 +75,7 @@ void SocketIOManager::Emit(const SocketIOPacket& packet) {
 }
 
 void SocketIOManager::Listen() {
-  auto [frames, ended] = socket_->Collect();
+  auto [frames, ended, reason] = socket_->Collect();
   silence_ = frames.empty() ? silence_ + Clock::UnscaledDelta() : 0;
   for (auto& frame : frames) {
     if (frame.data == "41" || frame.data.starts_with("44") || frame.data == "1")  // sent away, refused, closed
@@ -86,7 +86,7 @@ void SocketIOManager::Listen() {
       Log::Error("websocket error: {0}", error.what());
     }
   }
-  if (ended || silence_ > longestSilence_) OnEnd();
+  if (ended || silence_ > longestSilence_) OnEnd(reason);
 }
 
 void SocketIOManager::Take(WebSocketFrame frame) {
@@ -113,10 +113,10 @@ void SocketIOManager::OnConnect() {
 }
 
 // An attempt that has failed waits for the timer; a connection that has dropped is made again at once.
-void SocketIOManager::OnEnd() {
+void SocketIOManager::OnEnd(std::string_view reason) {
   socket_ = nullptr;
   if (!std::exchange(connected_, false)) {
-    Log::Error("SocketIO Error");
+    Log::Error(reason.empty() ? "SocketIO Error" : "SocketIO Error: {0}", reason);
     SendCommonGameEvent(CommonGameEventType::SocketIoError);
     return EventBus::Send(SocketIOError{});
   }

@@ -24,7 +24,7 @@ class SocketIOManager {
   void Listen();
   void Take(WebSocketFrame frame);
   void OnConnect();
-  void OnEnd();
+  void OnEnd(std::string_view reason = {});
   void OnEvent(const SocketIOPacket& packet);
   void OnAck(const SocketIOPacket& packet);
 

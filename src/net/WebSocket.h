@@ -1,5 +1,5 @@
 #pragma once
-// WebSocket is one connection, kept by a thread of its own. Its owner sends frames and collects what has come.
+// WebSocket is one connection, kept by the thread of all sockets. Its owner sends frames and collects what has come.
 
 #include "protocol/SocketIOPacket.h"
 
@@ -13,10 +13,12 @@ class WebSocket {
   struct News {
     std::vector<WebSocketFrame> frames;
     bool ended = false;  // after these frames; also when it never came about
+    std::string reason;  // why it never came about, if that is known
   };
   News Collect();
 
  private:
   class Line;
+  class Exchange;
   std::shared_ptr<Line> line_;
 };

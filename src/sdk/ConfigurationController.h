@@ -23,13 +23,15 @@ struct ConfigurationController {
   bool kUserPermissionBasicInfo = true;
   bool kUserPermissionPublish = false;
   bool kUserPermissionFriendList = true;
-  std::string UPDATE_URL, PrivacyPolicyURL, TermsOfServiceURL;
+  std::string UPDATE_URL;
+  std::string PrivacyPolicyURL, TermsOfServiceURL;  // on the web, or a page that ships with the game: "pages/terms.html"
+  std::string Facebook_Picture_URL;                 // the service that has the pictures of players' friends
   FIELDS(ConfigurationController, version, API_Config_Class_Name, API_Server_URL_Release, API_Server_Secret_Release,
          API_Server_Timeout_Release, API_Server_URL_Beta, API_Server_Secret_Beta, API_Server_Timeout_Beta,
          Socket_IO_Enabled, Server_Notification_Enabled, Res_Server_URL_Release, Res_Server_URL_Beta,
          Chat_App_Id_Release, Chat_App_Id_Beta, _AesKey, _RC4Key, RijndaelKey, RijndaelIV, kUserPermissionLoginToken,
          kUserPermissionBasicInfo, kUserPermissionPublish, kUserPermissionFriendList, UPDATE_URL, PrivacyPolicyURL,
-         TermsOfServiceURL)
+         TermsOfServiceURL, Facebook_Picture_URL)
 
   static ConfigurationController& Instance();
   // Whether stand-ins may play the phone's store, its videos and its sign-in. They give goods for nothing, so they

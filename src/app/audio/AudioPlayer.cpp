@@ -11,13 +11,16 @@ Audio::Audio(int id, AudioType type, std::shared_ptr<AudioClip> played, const Mu
       audioType(type),
       clip(std::move(played)),
       persist(options.persist),
-      fadeOutSeconds_(options.fadeOutSeconds) {
+      firstVolume_(options.volume),
+      fadeInSeconds_(options.fadeInSeconds),
+      fadeOutSeconds_(options.fadeOutSeconds),
+      isPositional_(options.source != nullptr) {
   auto* node = options.source ? options.source : AudioManager::Instance().GetNode();
   source_ = node->Add<AudioSource>();
   source_->clip = clip;
   source_->loop = options.loop;
   source_->SetVolume(0);
-  if (options.source) source_->SetSpace(1, 1, 500);
+  Set3DDistances(nearest_, farthest_);
   source_->Play(from);
   SetVolume(options.volume, options.fadeInSeconds);
 }
@@ -26,8 +29,22 @@ Audio::~Audio() {
   if (source_) source_->Destroy();
 }
 
-void Audio::SetVolume(float volume, float fadeSeconds) {
-  fadeFrom_ = volume_;
+void Audio::Play(float volume) {
+  if (!source_) return;
+  source_->Play();
+  playing_ = true;
+  paused_ = stopping_ = false;
+  SetVolume(volume, volume < volume_ ? fadeOutSeconds_ : fadeInSeconds_);
+}
+
+void Audio::Set3DDistances(float nearest, float farthest) {
+  nearest_ = nearest;
+  farthest_ = farthest;
+  if (source_ && isPositional_) source_->SetSpace(1, nearest, farthest);
+}
+
+void Audio::SetVolume(float volume, float fadeSeconds, float startVolume) {
+  volume_ = fadeFrom_ = std::clamp(startVolume, 0.0f, 1.0f);
   fadeTo_ = std::clamp(volume, 0.0f, 1.0f);
   fadeSeconds_ = fadeSeconds;
   fadeTime_ = 0;
@@ -121,6 +138,21 @@ template <class... A> void AudioManager::Each(Audio::AudioType type, void (Audio
     if (audio->audioType == type) (audio.get()->*action)(args...);
 }
 
+void AudioManager::StopAll(float musicFadeOutSeconds) {
+  StopAllMusic(musicFadeOutSeconds);
+  StopAllSounds();
+}
+
+void AudioManager::PauseAll() {
+  PauseAllMusic();
+  PauseAllSounds();
+}
+
+void AudioManager::ResumeAll() {
+  ResumeAllMusic();
+  ResumeAllSounds();
+}
+
 void AudioManager::StopAllMusic(float fadeOutSeconds) { Each(Audio::Music, &Audio::Stop, fadeOutSeconds); }
 void AudioManager::StopAllSounds() { Each(Audio::Sound, &Audio::Stop, -1.0f); }
 
@@ -138,6 +170,11 @@ void AudioManager::ResumeAllSounds() { Each(Audio::Sound, &Audio::Resume); }
 Audio* AudioManager::GetAudio(int id) const {
   auto found = std::ranges::find(audios_, id, [](auto& audio) { return audio->audioID; });
   return found == audios_.end() ? nullptr : found->get();
+}
+
+Audio* AudioManager::GetAudio(const AudioClip& clip) const {
+  auto* music = Find(Audio::Music, &clip);
+  return music ? music : Find(Audio::Sound, &clip);
 }
 
 Audio* AudioManager::Find(Audio::AudioType type, const AudioClip* clip) const {

@@ -38,7 +38,14 @@ class Audio {
   const std::shared_ptr<AudioClip> clip;
   const bool persist;
 
-  void SetVolume(float volume, float fadeSeconds);
+  void Play() { Play(firstVolume_); }
+  void Play(float volume);  // from the start, fading from how loud it is now
+  void SetVolume(float volume, float fadeSeconds) { SetVolume(volume, fadeSeconds, volume_); }
+  void SetVolume(float volume, float fadeSeconds, float startVolume);
+  // World units between which a clip with a source of its own fades away.
+  void Set3DDistances(float nearest, float farthest);
+  void Set3DMinDistance(float nearest) { Set3DDistances(nearest, farthest_); }
+  void Set3DMaxDistance(float farthest) { Set3DDistances(nearest_, farthest); }
   void SetPitch(float pitch) { source_->SetPitch(pitch); }
   void Stop(float fadeOutSeconds = -1);  // -1 is its own
   void Pause();
@@ -56,7 +63,10 @@ class Audio {
 
   Ref<AudioSource> source_;
   float volume_ = 0, fadeFrom_ = 0, fadeTo_ = 0, fadeSeconds_ = 0, fadeTime_ = 0;
+  const float firstVolume_, fadeInSeconds_;
   float fadeOutSeconds_;
+  const bool isPositional_;
+  float nearest_ = 1, farthest_ = 500;
   const std::int64_t startFrame_ = Clock::Frame();
   bool playing_ = true, paused_ = false, stopping_ = false, activated_ = false;
   const bool beganAway_ = !Engine::Focused();
@@ -77,6 +87,9 @@ class AudioManager : public Manager<AudioManager> {
   int PlayMusic(std::shared_ptr<AudioClip> clip, const MusicOptions& options = {});
   int PlaySound(std::shared_ptr<AudioClip> clip, const SoundOptions& options = {});
 
+  void StopAll(float musicFadeOutSeconds = -1);
+  void PauseAll();
+  void ResumeAll();
   void StopAllMusic(float fadeOutSeconds = -1);
   void StopAllSounds();
   void StopSoundById(int id);
@@ -86,7 +99,9 @@ class AudioManager : public Manager<AudioManager> {
   void ResumeAllSounds();
 
   Audio* GetAudio(int id) const;  // none when it has ended
+  Audio* GetAudio(const AudioClip& clip) const;  // the first that plays it; music comes before sounds
   bool AnyMusicPlaying() const;
+  int GetNativeAudioId() { return nativeAudioId_--; }  // for a sound of the phone's own player; no audio has it
 
  protected:
   void Awake() override;
@@ -99,7 +114,7 @@ class AudioManager : public Manager<AudioManager> {
 
   std::vector<std::unique_ptr<Audio>> audios_;  // by rising id
   std::map<std::string, double> lastHeard_;     // the position of each piece of music, by its name
-  int audioCounter_ = 0;
+  int audioCounter_ = 0, nativeAudioId_ = -100;
   bool musicClose_ = false, soundClose_ = false;
 };
 

@@ -30,6 +30,19 @@ class Listening : public NotStartedTest {
   AudioManager& Play() { return AudioManager::Instance(); }
 };
 
+TEST_F(Listening, AClipThatWasFadingOutCanBePlayedAgain) {
+  const auto clip = Clip(60);
+  const int id = Player().PlayMusic(clip);
+  Player().GetAudio(*clip)->SetVolume(0, 1, 0.8f);
+  Pass(0.5);
+  EXPECT_NEAR(Loudness(id), 0.4, 0.02);
+  Player().StopAll();
+  Player().GetAudio(id)->Play(0.6f);
+  Pass(2);
+  EXPECT_FLOAT_EQ(Loudness(id), 0.6f);
+  EXPECT_NEAR(Player().GetAudio(id)->Position(), 2, 0.05);
+}
+
 TEST_F(Listening, MusicFadesIntoTheNext) {
   EXPECT_TRUE(Player().AnyMusicPlaying()) << "the game begins with its own";
   const int garden = Play().PlayMusic("garden", true).id;

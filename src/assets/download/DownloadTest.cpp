@@ -6,6 +6,7 @@
 #include "assets/FilePathTools.h"
 #include "assets/download/CustomDownloadSubsystem.h"
 #include "assets/download/DownloadManager.h"
+#include "assets/download/MapDownloadMgr.h"
 #include "assets/download/NewDecoAssetManager.h"
 #include "assets/download/OnlineImgManager.h"
 #include "assets/testing/FolderServer.h"
@@ -367,6 +368,23 @@ TEST_F(DownloadTest, ADecorationIsFetchedByItsKeyAndForgottenWhenNobodyShowsIt) 
   decorations.CleanUnusedAsset(0);
   EXPECT_TRUE(unused.expired());
   decorations.Load<Sprite>("bench", [&](std::shared_ptr<Sprite> loaded) { EXPECT_EQ(loaded, bench); });
+}
+
+TEST_F(DownloadTest, AGroupTellsItsAverageAndTakesItsDownloadsAlongWhenItIsRemoved) {
+  auto& groups = MapDownloadMgr::Instance();
+  const auto half = std::make_shared<DownloadInfo>(DownloadInfo{.currProgress = 0.5f, .isFinished = true});
+  float told = -1;
+  groups.AddTask("map", {Want(), half}, [&](float progress) { told = progress; });
+  Await([&] { return !groups.HaveTask(); });
+  EXPECT_EQ(told, 0.75f);
+
+  Serve("maps/other", content);
+  const auto other = Want("other");
+  groups.AddTask("map", {other}, nullptr);
+  Engine::Step(0);
+  groups.RemoveTask("map");
+  Await([&] { return other->isFinished; });
+  EXPECT_EQ(other->result, ForceAbort);
 }
 
 }  // namespace

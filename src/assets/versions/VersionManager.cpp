@@ -185,6 +185,7 @@ Callback<void(AppUpdateResult)> Once(Callback<void(AppUpdateResult)> callback) {
 
 // {"google": 120, "force": {"google": true}}: the oldest version that will do, and whether an older one must update.
 AppUpdateResult CompareVersions(const std::string& reply) {
+  if (reply.empty()) return AppUpdateResult::Newest;  // the server asks for no version
   int wanted = 0;
   bool force = false;
   try {

@@ -19,6 +19,19 @@ class Worker {
   inline static bool worksAtOnce = false;
 };
 
+// Threads that take work in the order of its coming, from any thread. They begin with the first work that needs them.
+class WorkQueue {
+ public:
+  explicit WorkQueue(std::size_t mostThreads);
+  ~WorkQueue();  // waits until all work is done
+  void Post(std::function<void()> work);
+  void DropWaiting();  // work that has begun goes on
+
+ private:
+  class Threads;
+  std::unique_ptr<Threads> threads_;
+};
+
 template <class T> Task<T> InBackground(std::function<T()> work) {
   struct Job {
     std::function<T()> work;

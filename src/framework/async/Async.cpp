@@ -10,6 +10,8 @@ struct Queue {
   std::vector<std::function<void()>> actions;
 };
 Queue& queue = *new Queue;
+constexpr std::size_t kMostWorkers = 4;
+WorkQueue& workers = *new WorkQueue(kMostWorkers);
 
 auto TakeAll() {
   std::lock_guard lock(queue.mutex);
@@ -24,7 +26,11 @@ void QueueManager::Add(std::function<void()> action) {
 }
 
 void QueueManager::Awake() { TakeAll(); }
-void QueueManager::OnDestroy() { TakeAll(); }
+
+void QueueManager::OnDestroy() {
+  TakeAll();
+  workers.DropWaiting();
+}
 
 void QueueManager::Update() {
   for (auto& action : TakeAll()) Guarded("action for the main thread", action);
@@ -33,5 +39,5 @@ void QueueManager::Update() {
 void Async::RunOnMainThread(std::function<void()> action) { QueueManager::Add(std::move(action)); }
 
 void Async::RunOnAsyncThread(std::function<void()> action) {
-  Worker::Post([action = std::move(action)] { Guarded("action of a worker", action); });
+  workers.Post([action = std::move(action)] { Guarded("action of a worker", action); });
 }

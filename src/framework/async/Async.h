@@ -1,5 +1,5 @@
 #pragma once
-// Async moves actions between the main thread and a worker, from any thread.
+// Async moves actions between the main thread and workers of its own, from any thread.
 //   Async::RunOnAsyncThread([] { auto packed = Pack(); Async::RunOnMainThread([=] { Send(packed); }); });
 
 #include <functional>
@@ -23,7 +23,7 @@ namespace Async {
 
 // In the next frame, in the order of asking.
 void RunOnMainThread(std::function<void()> action);
-// One after another. An error ends its own action alone and is logged.
+// Up to four at once; those that still wait when the game ends are dropped. An error ends its own action alone and is logged.
 void RunOnAsyncThread(std::function<void()> action);
 
 }  // namespace Async

@@ -1,8 +1,10 @@
 #include <gtest/gtest.h>
 
 #include <atomic>
+#include <latch>
 #include <thread>
 
+#include "engine/core/Worker.h"
 #include "engine/scene/Engine.h"
 #include "engine/testing/LogRecorder.h"
 #include "framework/Hook.h"
@@ -117,6 +119,30 @@ TEST_F(EventTest, ManyThreadsRaiseAtOnce) {
   }
   Engine::Step(0.01);
   EXPECT_EQ(count, kThreads * kEvents);
+}
+
+TEST_F(EventTest, FourActionsRunAtOnceAndHoldUpNoOtherWork) {
+  struct Shared {
+    std::atomic<int> begun = 0;
+    std::atomic<bool> hasEngineWorked = false;
+    std::latch mayEnd{1};
+  };
+  const auto shared = std::make_shared<Shared>();
+  const auto soon = [](auto isTrue) {
+    for (int i = 0; i < 10'000 && !isTrue(); ++i) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    return isTrue();
+  };
+  Worker::worksAtOnce = false;
+  for (int i = 0; i < 6; ++i)
+    Async::RunOnAsyncThread([shared] {
+      ++shared->begun;
+      shared->mayEnd.wait();
+    });
+  Worker::Post([shared] { shared->hasEngineWorked = true; });
+  EXPECT_TRUE(soon([&] { return shared->begun >= 4 && shared->hasEngineWorked; }));
+  EXPECT_EQ(shared->begun, 4);
+  shared->mayEnd.count_down();
+  EXPECT_TRUE(soon([&] { return shared->begun == 6; }));
 }
 
 TEST_F(EventTest, AnotherThreadMayGoOnWhileGamesEndAndReachesNoLaterOne) {

@@ -24,6 +24,12 @@ class GameObjectWrapper {
   void SetScale(float scale) const {
     if (node_ && scale > 0) node_->SetLocalScale(scale);
   }
+  // Nothing happens for a scale that is not above 0 along every axis, its own or in the world its parent's.
+  enum Space { Local, World };
+  void SetScale(const Vec3& scale, Space relativeTo) const;
+  // Both turn it about the world's upward axis.
+  void SetRotationH(const Vec3& direction) const;
+  void SetAngleH(float degrees) const;
 
  protected:
   Ref<Node> node_;

@@ -12,14 +12,12 @@
 #include "framework/scene/CameraManager.h"
 #include "framework/scene/Followers.h"
 #include "framework/scene/GameplayInfoManager.h"
-#include "framework/scene/MapDownloadMgr.h"
 #include "framework/scene/RenderTextures.h"
 #include "framework/scene/SceneRenderer.h"
 #include "framework/scene/ShareUtils.h"
 #include "framework/scene/UIGameObjectWrapper.h"
 #include "framework/scene/Unit.h"
 #include "framework/time/CoroutineManager.h"
-#include "sdk/files/FacebookPicMgr.h"
 
 namespace {
 
@@ -73,14 +71,6 @@ TEST_F(PictureTest, TheLastTwoSharedPicturesAreKept) {
   EXPECT_GT(shared->pixels[0] >> 8 & 255, 250u);
   EXPECT_FALSE(Pictures::Decode("GIF89a"));
   EXPECT_FALSE(Pictures::Decode(Files::Read(first)->substr(0, 20)));
-}
-
-TEST_F(PictureTest, IdsThatLeadElsewhereAreRefused) {
-  std::string asked;
-  for (auto id : {"", "0", "../me", "7?fields=email", "7/8"})
-    FacebookPicMgr::Instance().GetFacebookPic(
-        id, [&](const std::string&, std::shared_ptr<Texture> picture) { asked += picture ? "picture" : "-"; });
-  EXPECT_EQ(asked, "-----");
 }
 
 TEST_F(PictureTest, TwoSparePicturesOfASizeAreKept) {
@@ -145,26 +135,6 @@ TEST_F(PictureTest, TheWorldsCameraIsKnownWhileItIsOff) {
   EXPECT_EQ(CameraManager::MainCamera(), camera);
   camera->GetNode()->Destroy();
   EXPECT_FALSE(CameraManager::MainCamera());
-}
-
-TEST_F(PictureTest, AGroupOfDownloadsTellsItsAverage) {
-  float done[2] = {0.5f, 0}, told = -1;
-  int aborted = 0;
-  std::vector<MapDownloadMgr::Download> downloads;
-  for (auto& part : done)
-    downloads.push_back({[&part] { return part; }, [&part] { return part == 1; }, [&] { ++aborted; }});
-  auto& groups = MapDownloadMgr::Instance();
-  groups.AddTask("map", downloads, [&](float progress) { told = progress; });
-  Engine::Step(0.1);
-  EXPECT_EQ(told, 0.25f);
-  done[0] = done[1] = 1;
-  Engine::Step(0.1);
-  EXPECT_EQ(told, 1);
-  EXPECT_FALSE(groups.HaveTask());
-  done[0] = 0;
-  groups.AddTask("map", downloads, nullptr);
-  groups.RemoveTask("map");
-  EXPECT_EQ(aborted, 1) << "the finished one needs no end";
 }
 
 // A dog that is all head, and an arrow.

@@ -2,6 +2,7 @@
 
 #include "engine/draw/Screen.h"
 #include "engine/scene/Engine.h"
+#include "framework/scene/GameObjectWrapper.h"
 #include "framework/scene/ScreenAdapters.h"
 #include "framework/scene/TransformFly.h"
 #include "framework/scene/TransformUtil.h"
@@ -70,6 +71,23 @@ TEST_F(FlyTest, TheWayBendsToItsSide) {
   EXPECT_NEAR(right.y, 0.8944, 1e-3);
   EXPECT_EQ(TransformFly::getControlType(Left, {}, {}), Vec2());
   EXPECT_EQ(FlyUnit::bezier(1.5f, {}, {1, 1}, {2, 0}), Vec2(2, 0));
+}
+
+TEST_F(FlyTest, AWrapperScalesAndTurnsItsNodeInTheWorld) {
+  auto* parent = Node::Create();
+  auto* node = Node::Create("Child", parent);
+  const GameObjectWrapper wrapper(node);
+  parent->SetLocalScale({2, 4, 1});
+  wrapper.SetScale({2, 2, 2}, GameObjectWrapper::World);
+  wrapper.SetScale({1, -1, 1}, GameObjectWrapper::Local);
+  EXPECT_EQ(node->LocalScale(), Vec3(1, 0.5f, 2));
+
+  parent->SetLocalScale(1);
+  parent->SetLocalRotation(Quat::FromAxis({0, 1, 0}, 30));
+  wrapper.SetRotationH({3, 7, 0});
+  EXPECT_NEAR(TransformUtil::GetAngleH(node->WorldRotation()), 90, 1e-3);
+  wrapper.SetAngleH(45);
+  EXPECT_NEAR(TransformUtil::GetAngleH(node->WorldRotation()), 45, 1e-3);
 }
 
 TEST_F(FlyTest, NodesTurnAndScaleAsAsked) {

@@ -1,5 +1,5 @@
 #pragma once
-// AsyncTaskManager does work items one after the other on the background thread and hands each back to the main thread,
+// AsyncTaskManager does work items one after the other on a thread of its own and hands each back to the main thread,
 // one a frame.
 
 #include "engine/core/Worker.h"
@@ -16,32 +16,16 @@ class AsyncTask {
 
 class AsyncTaskManager : public Manager<AsyncTaskManager> {
  public:
-  void AddTask(std::shared_ptr<AsyncTask> task) {
-    auto item = std::make_shared<Item>();
-    item->task = std::move(task);
-    items_.push_back(item);
-    Worker::Post([item] {
-      try {
-        item->task->Execute();
-      } catch (...) {
-        item->task->exception = std::current_exception();
-      }
-      item->done = true;
-    });
-  }
+  void AddTask(std::shared_ptr<AsyncTask> task);  // from any thread
 
  protected:
-  void Update() override {
-    if (items_.empty() || !items_.front()->done) return;
-    const auto task = items_.front()->task;
-    items_.erase(items_.begin());
-    task->OnFinish();
-  }
+  void Update() override;
+  void OnDestroy() override { worker_.DropWaiting(); }
 
  private:
-  struct Item {
-    std::shared_ptr<AsyncTask> task;
-    std::atomic<bool> done = false;
-  };
-  std::vector<std::shared_ptr<Item>> items_;  // in the order of adding
+  std::shared_ptr<AsyncTask> TakeFinished();
+
+  std::mutex mutex_;
+  std::deque<std::shared_ptr<AsyncTask>> finished_;
+  WorkQueue worker_{1};
 };

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <thread>
+
 #include "engine/testing/LogRecorder.h"
 #include "sdk/background/AsyncTaskManager.h"
 #include "sdk/background/DelayActionManager.h"
@@ -63,11 +65,13 @@ TEST_F(DelayedTest, WorkComesBackInItsOrderOneAFrame) {
     void OnFinish() override { done.push_back(name + (exception ? "!" : "")); }
   };
   Worker::worksAtOnce = false;
-  for (auto* name : {"a", "b", "c"}) {
-    auto item = std::make_shared<Item>();
-    item->name = name;
-    AsyncTaskManager::Instance().AddTask(item);
-  }
+  std::jthread other([&manager = AsyncTaskManager::Instance()] {
+    for (auto* name : {"a", "b", "c"}) {
+      auto item = std::make_shared<Item>();
+      item->name = name;
+      manager.AddTask(item);
+    }
+  });
   while (done.size() < 3) {
     auto before = done.size();
     Engine::Step(0.01);

@@ -22,6 +22,19 @@ TEST(DeviceHelper, ReadsTheVersionFromTheSystemsName) {
   system = own;
 }
 
+TEST(DeviceHelper, ThePhoneStartsWithTheAdUnitsOfThisApp) {
+  const auto own = Format(R"({{"package": "{0}", "inter-a": "A", "rv-a": "B", "rv-i": "x"}})", {WrenlyNativeBridge::kPackage});
+  const std::string other = R"({"package": "other", "inter-a": "x", "rv-a": "x"})";
+  const std::pair<std::string, std::string> cases[] = {
+      {"[" + other + "," + own + "]", "AB"}, {"[" + other + "]", ""}, {"damaged", ""}, {"", ""}};
+  for (auto& [adUnits, ids] : cases) {
+    WrenlyNativeBridge::Initialize(adUnits);
+    auto& [method, args] = NativeBridge::Get().calls.back();
+    EXPECT_EQ(method, "initialize");
+    EXPECT_EQ(args.Get<std::string>(0) + args.Get<std::string>(1), ids) << adUnits;
+  }
+}
+
 TEST(DeviceHelper, ThePhoneIsCalledByName) {
   WrenlyNativeBridge::Copy("a coupon");
   EXPECT_EQ(WrenlyNativeBridge::Paste(), "a coupon");

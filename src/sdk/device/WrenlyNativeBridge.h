@@ -14,6 +14,10 @@ namespace WrenlyNativeBridge {
   inline void name parameters { NativeBridge::Get().Call(method, {__VA_ARGS__}); }
 using Text = const std::string&;
 
+// Starts the phone's side, with this app's entry among the ad units: [{"package": ..., "inter-a": ..., "rv-a": ...}].
+void Initialize(std::string_view adUnits);
+inline constexpr std::string_view kPackage = "com.brambleway.quillbarrowdene";
+
 // Read once, when they are first asked for.
 const std::string& GetVersionName();
 int GetVersionCode();

@@ -3,9 +3,12 @@
 #include <filesystem>
 #include <thread>
 
+#include "engine/draw/Pictures.h"
 #include "engine/io/Files.h"
 #include "engine/testing/EchoServer.h"
+#include "sdk/ConfigurationController.h"
 #include "sdk/TableManager.h"
+#include "sdk/files/FacebookPicMgr.h"
 #include "sdk/files/NetworkFileIOManager.h"
 
 struct TableBell {
@@ -29,6 +32,34 @@ class FileCacheTest : public testing::Test {
   std::string data_ = Files::DataFolder(), shipped_ = Files::ShippedFolder();
   std::string folder_ = testing::TempDir() + "files" + std::to_string(getpid());
 };
+
+TEST_F(FileCacheTest, AFriendsStoredPictureComesFirstAndAFreshOneAfterIt) {
+  int served = 0;  // each picture is one pixel wider than the one before
+  LocalServer server([&](const std::string&) {
+    Texture picture;
+    picture.width = ++served;
+    picture.height = 1;
+    picture.pixels.resize(static_cast<std::size_t>(picture.width));
+    return LocalServer::Found(Pictures::EncodePng(picture));
+  });
+  auto widthsOf = [&](const std::string& id) {
+    ConfigurationController::Instance().Facebook_Picture_URL = server.url;
+    std::vector<int> widths;
+    FacebookPicMgr::Instance().GetFacebookPic(id, [&](const std::string&, std::shared_ptr<Texture> picture) {
+      widths.push_back(picture ? picture->width : 0);
+    });
+    Http::waitsForReplies = true;
+    Engine::Step(0.01);
+    Http::waitsForReplies = false;
+    return widths;
+  };
+  EXPECT_EQ(widthsOf("7"), std::vector{1});
+  EXPECT_EQ(widthsOf("7"), std::vector{1}) << "from memory";
+  Engine::Shutdown();
+  ResetSingletons();
+  EXPECT_EQ(widthsOf("7"), (std::vector{1, 2}));
+  for (auto* id : {"", "0", "..", "../me", "7?fields=email", "7/8"}) EXPECT_EQ(widthsOf(id), std::vector{0}) << id;
+}
 
 TEST_F(FileCacheTest, AFileIsFetchedOnceForAllAndAFailureIsNotKept) {
   EchoServer server;

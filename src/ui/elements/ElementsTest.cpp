@@ -81,9 +81,10 @@ TEST_F(ElementsTest, APopupActsOnlyBetweenItsAppearingAndItsDisappearing) {
   EXPECT_EQ(told, "") << "nor does what it owns";
   Pass(0.3);
   Press("Root/Take");
+  Press("Root/Take");
   Press("Root/Card");
   EventBus::Send(Ping{});
-  EXPECT_EQ(std::exchange(told, ""), "take card ping ping ");
+  EXPECT_EQ(std::exchange(told, ""), "take card ping ping ") << "a double tap acts once";
 
   Press("Root/CommonPopupItem/CommonGroup/ButtonClose");
   Press("Root/Take");

@@ -196,9 +196,11 @@ Ref<Button> UIElement::BindButtonEvent(std::string_view path, Callback<void()> c
 void UIElement::ButtonBindEvent(Ref<Button> button, Callback<void()> call, bool playCommonSound, bool vibrate) {
   if (!button) return;
   button->sound.clear();
-  button->rest = 0;  // or a press that came too early would swallow the next one
   Bind(button, [=, this] {
-    if (Answers(playCommonSound, vibrate)) call();
+    const bool isAccepted = Answers(playCommonSound, vibrate);
+    // A press that came too early must not swallow the next one: a rest below 0 keeps its length, but holds nothing up.
+    button->rest = std::copysign(button->rest, isAccepted ? 1.0f : -1.0f);
+    if (isAccepted) call();
   });
 }
 

@@ -79,7 +79,10 @@ void OptimizeScrollView::ReloadData(bool resetPos) {
     index = source_->FetchNextBackIndex(*this);
     if (index == order.back()) break;
   }
-  if (source_->IsNeedCircle && count > 1) track.Close(gap);
+  if (source_->IsNeedCircle && count > 1) {
+    track.Close(gap);
+    area->movement = ScrollArea::Unrestricted;  // it has no end to spring back from
+  }
   source_->currentFrontIndex = source_->currentBackIndex = FirstIndex();
   front_ = back_ = 0;
   area->content->SetSize(lane.Size(lane.Along(area->content->Size()), lane.Across(area->Viewport()->Size())));

@@ -1,6 +1,6 @@
 #pragma once
 // Ring lists: entries of any sizes that may go round for ever, from a ScrollDataSource. They stand on the node of their
-// ScrollArea, which has to be Unrestricted for a list without ends.
+// ScrollArea.
 
 #include "ui/lists/ScrollDataSource.h"
 #include "ui/wheels/Course.h"

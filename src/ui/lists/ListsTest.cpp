@@ -116,11 +116,11 @@ template <class Base> struct Squares : Base {
 TEST_F(ListsTest, ARingGoesRoundUnlessItIsToldNotTo) {
   for (const auto& [wraps, seen, front] : {std::tuple{true, "4 0 1", 4}, {false, "0 1", 0}}) {
     auto ring = StageList({250, 100}, true, "<OptimizeScrollView/>")->Get<OptimizeScrollView>();
-    area->movement = ScrollArea::Unrestricted;
     ring->SetDataSource(std::make_shared<Squares<ScrollDataSource>>(5));
     ring->GetDataSource().IsNeedCircle = wraps;
     ring->ReloadData(true);
     Scroll({80, 0});
+    if (wraps) Pass(1);
     EXPECT_EQ(Seen(), seen);
     EXPECT_EQ(ring->GetDataSource().currentFrontIndex, front);
     Scroll({-1300, 0});

@@ -1,17 +1,11 @@
 #pragma once
 // MapDownloadMgr follows groups of downloads, such as those of a map, and tells how far each group has come.
 
-#include "framework/OrderedMap.h"
-#include "framework/Singleton.h"
+#include "assets/download/DownloadManager.h"
 
 class MapDownloadMgr : public Manager<MapDownloadMgr> {
  public:
-  // One download, whoever runs it.
-  struct Download {
-    Callback<float()> progress;  // 0 to 1
-    Callback<bool()> isFinished;
-    Callback<void()> abort;
-  };
+  using Download = DownloadManager::Download;
 
   // Tells the group's average each frame until all are finished. Nothing when the tag is followed already.
   void AddTask(const std::string& tag, std::vector<Download> downloads, Callback<void(float)> onProgress);

@@ -1,4 +1,4 @@
-#include "framework/scene/MapDownloadMgr.h"
+#include "assets/download/MapDownloadMgr.h"
 
 void MapDownloadMgr::AddTask(const std::string& tag, std::vector<Download> downloads,
                              Callback<void(float)> onProgress) {
@@ -11,7 +11,7 @@ void MapDownloadMgr::RemoveTask(const std::string& tag) {
   const auto downloads = std::move(found->second.downloads);
   groups_.erase(found);
   for (auto& download : downloads)
-    if (!download.isFinished()) download.abort();
+    if (!download->isFinished) DownloadManager::Instance().AbortDownloadTask(download->fileName);
 }
 
 void MapDownloadMgr::Update() {
@@ -22,8 +22,8 @@ void MapDownloadMgr::Update() {
     if (found == groups_.end() || found->second.downloads.empty()) continue;
     const auto group = found->second;
     float sum = 0;
-    for (auto& download : group.downloads) sum += download.progress();
-    if (std::ranges::all_of(group.downloads, [](auto& download) { return download.isFinished(); }))
+    for (auto& download : group.downloads) sum += download->currProgress;
+    if (std::ranges::all_of(group.downloads, &DownloadInfo::isFinished))
       groups_.erase(found);
     Guarded("progress of " + tag, [&] { group.onProgress(sum / static_cast<float>(group.downloads.size())); });
   }
