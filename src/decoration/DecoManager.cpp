@@ -58,9 +58,14 @@ Task<> DecoManager::EnterWolrd(int worldId) {
 
 void DecoManager::ShowWorld(int worldId, bool fromLogin, bool focusToSuggestNode) {
   auto* before = std::exchange(currentWorld_, library_.WorldLib.Find(worldId));
-  if (before && before != currentWorld_) before->GetGraphic().Hide();
+  if (before && before != currentWorld_) {
+    before->GetGraphic().Hide();
+    NodeBubbleManager::Instance().UnLoadBubble();
+  }
   EnableUpdate = currentWorld_ != nullptr;
-  if (currentWorld_) currentWorld_->GetGraphic().Show(fromLogin, focusToSuggestNode);
+  if (!currentWorld_) return;
+  currentWorld_->GetGraphic().Show(fromLogin, focusToSuggestNode);
+  if (before != currentWorld_) DecorationHooks::Instance().onWorldShown(*currentWorld_);
 }
 
 // The designs near the camera come in while the loading screen still waits.
@@ -69,7 +74,6 @@ void DecoManager::BringUp() {
   Tasks::Start(this, EnterWolrd(DecoWorld::kFirst));
   ShowWorld(DecoWorld::kFirst, /*fromLogin=*/true, /*focusToSuggestNode=*/true);
   SetOnScreen(isOnScreen_);
-  if (currentWorld_) DecorationHooks::Instance().onWorldShown(*currentWorld_);
 }
 
 void DecoManager::SetOnScreen(bool isOnScreen) {

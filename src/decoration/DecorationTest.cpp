@@ -4,6 +4,7 @@
 #include "config/tables/MergeTables.h"
 #include "decoration/DecoManager.h"
 #include "decoration/DecorationConfigManager.h"
+#include "decoration/DecorationHooks.h"
 #include "decoration/map/DecoItemGraphic.h"
 #include "decoration/world/DecoSceneRoot.h"
 #include "decoration/world/NodeBubbleManager.h"
@@ -64,13 +65,15 @@ struct Village : GameTest {
   }
   // Level-up windows are answered on the way.
   bool ComesToRest() {
-    return PassUntil(
+    const bool isFree = PassUntil(
         [] {
           if (UIManager::Instance().GetOpenedWindowByPath(UINameConst::UIPopupMergeLevelTipsShow))
             UIManager::Instance().CloseWindow(UINameConst::UIPopupMergeLevelTipsShow, true);
           return Deco().TakesTouches() && IsOpen(AnimKey::Main_Group) && !Map().IsFocusing();
         },
         30);
+    Pass(0.4);  // the buttons slide in, and then the bubbles show
+    return isFree;
   }
   void PayFor(int id) {
     SetCoins(Point(id).Price());
@@ -142,6 +145,30 @@ TEST_F(Village, ABubbleLeadsToThePriceThenToTheDesignsAndTheRewardComesOnce) {
   EXPECT_EQ(EarnedExp(), exp + Point(kLetterbox).Rewards().front().count);
   EXPECT_FALSE(Bubble(kLetterbox));
   EXPECT_TRUE(Pointer::Reaches(Bubble(kBench)));
+}
+
+TEST_F(Village, ARepairTakesEightSecondsInTheMeanAndPlayNeverLooksAliveMeanwhile) {
+  double waited = 0;
+  for (auto& row : DecorationConfigManager::Instance().NodesList) {
+    PayFor(row.Id);
+    ASSERT_TRUE(Opens(AnimKey::Der_Select));
+    const double chosenAt = Clock::Time();
+    Press(kOk);
+    ASSERT_TRUE(PassUntil(
+        [&] {
+          StorageManager::Instance().GetStorage<StorageHome>().exp = 0;  // no level's window waits for an answer
+          const auto gray = Find("Root/BottomGroup")->Get<GrayEffect>();
+          const bool looksAlive = IsOpen(AnimKey::Main_Bottom) && !(gray && gray->Enabled());
+          EXPECT_FALSE(looksAlive && InputBlock::Any()) << row.Id;
+          return looksAlive;
+        },
+        30));
+    waited += Clock::Time() - chosenAt;
+    ASSERT_TRUE(ComesToRest());
+  }
+  const double mean = waited / static_cast<double>(DecorationConfigManager::Instance().NodesList.size());
+  RecordProperty("seconds", std::to_string(mean));
+  EXPECT_LT(mean, 8.2);
 }
 
 TEST_F(Village, AGameThatDiesAfterThePaymentOrTheChoiceLosesNothingAndPaysNothingTwice) {
@@ -236,6 +263,28 @@ TEST_F(Village, TheGroundStaysUnderTheFingersGlidesAfterAFlickAndEndsAtTheEdge) 
   for (int i = 0; i < 5; ++i) Pointer::Drag(Vec2(200, 500), Vec2(560, 800), 0.1);
   const Vec2 corner = Map().Find("MinPosition")->Position();
   EXPECT_LT((Vec2(Eye().ToWorld({0, 0})) - corner).Length(), 0.01);
+}
+
+TEST_F(Village, AWideWindowShowsNothingBeyondTheMap) {
+  SetScreen({2560, 1080});
+  Map().FocusPosition({0, -12}, Map().MaxCameraSize / Map().OriginCameraSize, 0.5f);
+  Pass(1);
+  EXPECT_GE(Eye().ToWorld({0, 0}).x, Map().Find("MinPosition")->Position().x - 0.01f);
+  EXPECT_LE(Eye().ToWorld({2560, 0}).x, Map().Find("MaxPosition")->Position().x + 0.01f);
+}
+
+TEST_F(Village, AnotherWorldIsAnnouncedAndShowsNoBubbleOfTheFirst) {
+  ChangeTables({{R"("AreaIds": [101, 102, 103]})", R"("AreaIds": [101, 102]}, {"Id": 2, "AreaIds": [103]})"}});
+  std::vector<int> shown;
+  DecorationHooks::Instance().onWorldShown += [&](DecoWorld& world) { shown.push_back(world.Id()); };
+  ASSERT_TRUE(Bubble(kLetterbox));
+  Deco().ShowWorld(2, false, true);
+  Pass(1);
+  EXPECT_FALSE(Bubble(kLetterbox));
+  Deco().ShowWorld(1, false, true);
+  Pass(1);
+  EXPECT_TRUE(Bubble(kLetterbox));
+  EXPECT_EQ(shown, (std::vector{2, 1}));
 }
 
 TEST_F(Village, TheCameraTakesASecondForTenUnitsAndAReplacedMoveStillEnds) {

@@ -15,4 +15,5 @@ void RegisterFramework() {
   Components::Register<PositionFollower>();
   Components::Register<SpineSkinSwitcher>();
   Components::Register<UITransformScaleAdapter>();
+  Components::Register<WidthLimit>();
 }

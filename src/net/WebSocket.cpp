@@ -1,6 +1,7 @@
 #include "net/WebSocket.h"
 
 #include <libwebsockets.h>
+#include <openssl/x509.h>
 
 #include <atomic>
 #include <deque>
@@ -62,7 +63,7 @@ class WebSocket::Line {
   void End(std::string_view reason = {}) {
     if (socket_) lws_set_opaque_user_data(std::exchange(socket_, nullptr), nullptr);
     std::lock_guard lock(mutex_);
-    if (!news_.ended) news_.reason = reason;
+    if (!news_.ended) news_.reason = certificateFault_.empty() ? reason : certificateFault_;
     news_.ended = true;
   }
 
@@ -71,7 +72,7 @@ class WebSocket::Line {
     return news_.ended;
   }
 
-  static int OnEvent(lws* socket, lws_callback_reasons reason, void*, void* data, std::size_t size) {
+  static int OnEvent(lws* socket, lws_callback_reasons reason, void* user, void* data, std::size_t size) {
     const auto* bytes = static_cast<const char*>(data);
     auto* line = socket ? static_cast<Line*>(lws_get_opaque_user_data(socket)) : nullptr;
     if (!line) return 0;
@@ -79,6 +80,10 @@ class WebSocket::Line {
       case LWS_CALLBACK_CLIENT_ESTABLISHED: line->isEstablished_ = true; return 0;
       case LWS_CALLBACK_CLIENT_RECEIVE: return line->Receive({bytes, size}) ? 0 : -1;
       case LWS_CALLBACK_CLIENT_WRITEABLE: return line->WriteOne() ? 0 : -1;
+      case LWS_CALLBACK_OPENSSL_PERFORM_SERVER_CERT_VERIFICATION:  // only listens; the library's verdict stands
+        if (const int error = X509_STORE_CTX_get_error(static_cast<X509_STORE_CTX*>(user)); error != X509_V_OK)
+          line->certificateFault_ = X509_verify_cert_error_string(error);
+        return 0;
       case LWS_CALLBACK_CLIENT_CONNECTION_ERROR:
         line->socket_ = socket;
         line->End(bytes ? bytes : "");
@@ -111,7 +116,7 @@ class WebSocket::Line {
   std::string url_;
   lws* socket_ = nullptr;
   bool isEstablished_ = false;
-  std::string incoming_;
+  std::string incoming_, certificateFault_;
   std::atomic<bool> isAbandoned_ = false;
   std::mutex mutex_;  // for what follows
   std::deque<WebSocketFrame> outgoing_;

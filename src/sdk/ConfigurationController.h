@@ -24,7 +24,7 @@ struct ConfigurationController {
   bool kUserPermissionPublish = false;
   bool kUserPermissionFriendList = true;
   std::string UPDATE_URL;
-  std::string PrivacyPolicyURL, TermsOfServiceURL;  // on the web, or a page that ships with the game: "pages/terms.html"
+  std::string PrivacyPolicyURL, TermsOfServiceURL;  // on the web, or a page that ships with the game: "Pages/Terms"
   std::string Facebook_Picture_URL;                 // the service that has the pictures of players' friends
   FIELDS(ConfigurationController, version, API_Config_Class_Name, API_Server_URL_Release, API_Server_Secret_Release,
          API_Server_Timeout_Release, API_Server_URL_Beta, API_Server_Secret_Beta, API_Server_Timeout_Beta,

@@ -2,6 +2,8 @@
 
 #include <filesystem>
 
+#include "merge/info/MergeInfoView.h"
+#include "engine/io/Files.h"
 #include "app/BackHomeControl.h"
 #include "app/LoadingController.h"
 #include "app/PrivacyModel.h"
@@ -472,6 +474,24 @@ TEST_F(FirstStartTest, AnOldSaveBeginsAnewWithItsDiamondsOnce) {
 }
 
 // --- In the game ---
+
+TEST_F(GameTest, PrivacyAndTermsArePagesThatShipWithTheGame) {
+  auto& settings = ConfigurationController::Instance();
+  for (auto& page : {settings.PrivacyPolicyURL, settings.TermsOfServiceURL}) {
+    const auto address = PrivacyModel::AddressOf(page);
+    ASSERT_TRUE(address.starts_with("file://")) << page;
+    EXPECT_TRUE(Files::Read(address.substr(7)).value_or("").starts_with("<!DOCTYPE html>")) << page;
+  }
+}
+
+TEST_F(GameTest, TheQuestionWhetherToLeaveOpensOverItemInformation) {
+  GoHome();
+  MergeInfoView::Instance().OpenMergeInfo(101101);
+  Pass(1);
+  Engine::onBackKey();
+  Pass(0.5);
+  EXPECT_TRUE(Pointer::Reaches(Find(kOk)));
+}
 
 TEST_F(GameTest, NoticesThatMustBeReadComeOneAfterTheOther) {
   GoHome();

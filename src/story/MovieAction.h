@@ -13,6 +13,7 @@ class MovieAction {
 
   void Update(float seconds);
   bool IsStop() const { return isStarted_ && time_ >= row_->TimeLine + row_->MovieTime; }
+  bool HasPaid() const { return isStarted_ && row_->ActionType == StoryActionType::AddReward; }
   void Exit();  // at the end of the whole movie
 
  private:

@@ -83,6 +83,14 @@ void StoryMovieSubSystem::LoadOtherNpc(const StoryMovie& row) {
 
 void StoryMovieSubSystem::Advance(float seconds) {
   for (auto& action : actions_) Guarded("a movie", [&] { action.Update(seconds); });
+  // A movie that has paid counts as seen in the same step of the save, or a restart would let it pay again.
+  if (first_ && std::ranges::any_of(actions_, &MovieAction::HasPaid)) Record(*first_);
+}
+
+void StoryMovieSubSystem::Record(const StoryMovie& first) {
+  if (!first.AutoSave) return;
+  FinishedMovie(first.Id);
+  for (int id : first.SaveIds) FinishedMovie(id);
 }
 
 void StoryMovieSubSystem::StopMovie() {
@@ -90,10 +98,7 @@ void StoryMovieSubSystem::StopMovie() {
   auto& first = *first_;
   const auto onFinish = onFinish_, onStoryEnd = onStoryEnd_;
   Clear();
-  if (first.AutoSave) {
-    FinishedMovie(first.Id);
-    for (int id : first.SaveIds) FinishedMovie(id);
-  }
+  Record(first);
   // The dialogue of the first arrival's movie is for players who come back.
   const bool isTold = first.TriggerPosition != StoryMovieTrigger::FirstEnterGame &&
                       TriggerStory(StoryTrigger::StoryMovieEnd, std::to_string(first.Id), onStoryEnd);

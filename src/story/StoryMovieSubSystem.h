@@ -23,6 +23,7 @@ class StoryMovieSubSystem : public Manager<StoryMovieSubSystem> {
  private:
   void LoadOtherNpc(const Global::StoryMovie& row);
   void Advance(float seconds);
+  void Record(const Global::StoryMovie& first);
   void StopMovie();
 
   const Global::StoryMovie* first_ = nullptr;

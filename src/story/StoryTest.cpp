@@ -46,7 +46,7 @@ struct StoryTest : StoryFixture {
 
 TEST_F(StoryTest, LinesComeWithATapOrByThemselvesAndTheCallerHearsOfTheEnd) {
   Begin();
-  ASSERT_TRUE(TriggerStory(StoryTrigger::BuyNodeSuccess, "101001", Hears("end"), Hears("guide")));
+  ASSERT_TRUE(TriggerStory(StoryTrigger::BuyNodeShowSuccess, "101001", Hears("end"), Hears("guide")));
   Pass(2.9);
   EXPECT_EQ(WindowsAlpha(), 0);
   EXPECT_EQ(Lines(), 1u);
@@ -67,7 +67,7 @@ TEST_F(StoryTest, LinesComeWithATapOrByThemselvesAndTheCallerHearsOfTheEnd) {
   EXPECT_EQ(WindowsAlpha(), 1);
 
   Restart();
-  EXPECT_FALSE(TriggerStory(StoryTrigger::BuyNodeSuccess, "101001", Hears("end"), Hears("guide")));
+  EXPECT_FALSE(TriggerStory(StoryTrigger::BuyNodeShowSuccess, "101001", Hears("end"), Hears("guide")));
   EXPECT_EQ(heard, "guide- end+ end- guide- ");
 }
 
@@ -216,7 +216,7 @@ TEST_F(StoryTest, AMovieBorrowsAPieceOfTheMapAndShowsADesignForAWhile) {
 }
 
 TEST_F(StoryTest, AMoviesRewardGoesToTheFrontOfTheBoxAndGivesTheTouchesBack) {
-  Begin({{"storymovie", R"({"Id": 1, "TriggerPosition": 5, "MovieTime": 9, "ActionType": 6, "ActionParam": "1001,2"},
+  Begin({{"storymovie", R"({"Id": 1, "TriggerPosition": 5, "AutoSave": true, "MovieTime": 9, "ActionType": 6, "ActionParam": "1001,2"},
       {"Id": 2, "TriggerPosition": 4, "TriggerParam": ["101001", "101002"], "CheckDecoNode": true})"}});
   auto& boards = MergeManager::Instance();
   boards.AddRewardItem(*boards.GetEmptyItem(101101, MergeItemStatus::open), MergeBoardEnum::Main);
@@ -230,6 +230,8 @@ TEST_F(StoryTest, AMoviesRewardGoesToTheFrontOfTheBoxAndGivesTheTouchesBack) {
   SceneFsm::Instance().BackToLogin();
   Pass(0.1);
   EXPECT_FALSE(IsMovieShowing());
+  Restart();
+  EXPECT_FALSE(TriggerMovie(kMovieTrigger)) << "it has paid, though it was cut short";
 }
 
 // --- Villagers ---

@@ -1,3 +1,4 @@
+#include "app/localisation/LocalizeText.h"
 #include "app/SceneFsm.h"
 #include "app/UserData.h"
 #include "config/tables/GlobalConfigManager.h"
@@ -77,6 +78,13 @@ TEST_F(TutorialTest, AGuidedMergeAllowsOneDropAndNeverComesBack) {
     nearest = std::min(nearest, (At("Arrow").position - At("cell 26").position).Length());
   EXPECT_LT(nearest, 1) << "the hand drags all the way";
 
+  const auto tip = Find("UIGuideNPC/BgImage/Text")->Get<LocalizeTextMeshProUGUI>();
+  EXPECT_NE(tip->Term, "guide_follow_hand");
+  Drag("cell 26", "cell 22");
+  EXPECT_EQ(tip->Term, "guide_follow_hand") << "the wrong way round";
+  EXPECT_EQ(Tutorial().GetTarget(GuideTargetType::MergeItem)->Get<Animator>()->Current(), "object_shake");
+  tip->SetText("");
+
   FingerDown("cell 22");
   MoveFinger("cell 23");
   EXPECT_EQ(ShownStep(), 0) << "the step is out of the way of the drag";
@@ -84,6 +92,7 @@ TEST_F(TutorialTest, AGuidedMergeAllowsOneDropAndNeverComesBack) {
   Pass(0.7);
   EXPECT_EQ(ItemAt(23), 101101);
   EXPECT_EQ(ShownStep(), 1);
+  EXPECT_EQ(tip->Term, "guide_follow_hand") << "the wrong goal";
   EXPECT_EQ(told, 1);
 
   Drag("cell 22", "cell 26");

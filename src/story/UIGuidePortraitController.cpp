@@ -22,6 +22,7 @@ void ShowBoardMask(bool isShown) {
 
 bool UIGuidePortraitController::OnPointer(PointerEvent& event) {
   if (event.kind == PointerEvent::Click && step_ && step_->BlockAll) Tutorial().FinishCurrent(false);
+  if (event.kind == PointerEvent::Down && IsDrag()) Insist();
   return true;
 }
 
@@ -33,7 +34,7 @@ void UIGuidePortraitController::PrivateAwake() {
 
 void UIGuidePortraitController::OnOpenWindow(const Args& args) {
   PutDown();
-  step_ = args.Get<const Global::Guide*>(0);
+  auto* before = std::exchange(step_, args.Get<const Global::Guide*>(0));
   if (!step_) return;
   const auto type = GuideSubSystem::TargetOf(*step_);
   const auto param = args.Get<std::string>(1);
@@ -46,9 +47,10 @@ void UIGuidePortraitController::OnOpenWindow(const Args& args) {
   Lift(Tutorial().GetTopLayers(type, param));
   ShowTip();
   arrow->SetActive(step_->HandsGuide == 1 && target_);
-  arrow->SetLocalRotation(Quat::FromEuler({0, 0, static_cast<float>(step_->ArrowAngle)}));
+  arrow->SetLocalRotation(Quat::FromEuler({0, 0, HandAngle()}));
   draggingHand->SetActive(moveTo_.size() == 1);
   tappingHand->SetActive(moveTo_.size() != 1);
+  if (step_ == before && IsDrag()) Insist();  // the step is back after a drop that didn't count
   LateUpdate();
   Run(OfferSkip());
   ShowBoardMask(step_->ShowMergeMask);
@@ -108,6 +110,25 @@ void UIGuidePortraitController::ShowTip() {
   goOn->SetActive(step_->BlockAll);
   auto* role = GlobalConfigManager::Instance().RolesList.Find(step_->NpcHeadId);
   portrait->Set(role && !role->RoleAniName.empty() ? role->RoleAniName : "happy", true);
+}
+
+// The player has tried another way than the one that counts.
+void UIGuidePortraitController::Insist() {
+  openedAt_ = Clock::Time();
+  const auto item = target_->Get<MergeBoardItem>();
+  if (!item) return;
+  item->PlayAnimator("object_shake");
+  npcText->SetTerm("guide_follow_hand");
+  smallText->SetTerm("guide_follow_hand");
+}
+
+// A hand that drags lies beside its way: below a level one, and beside a steep one where the screen has more room.
+float UIGuidePortraitController::HandAngle() const {
+  if (!IsDrag() || step_->ArrowAngle != 0) return static_cast<float>(step_->ArrowAngle);
+  const auto from = mask->PlaceOf(target_.get()).Center();
+  const auto way = mask->PlaceOf(moveTo_[0].get()).Center() - from;
+  if (std::abs(way.x) >= std::abs(way.y)) return 0;
+  return from.x > 0 ? -90 : 90;
 }
 
 // Above a target in the lower half of the screen, below one in the upper half.

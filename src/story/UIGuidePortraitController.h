@@ -30,9 +30,12 @@ class UIGuidePortraitController : public UIWindowController, public PointerListe
   void Lift(const std::vector<Ref<Node>>& layers);
   void PutDown();
   void ShowTip();
+  void Insist();
   void PlaceTip();
+  float HandAngle() const;
   void MoveHand();
   Task<> OfferSkip();
+  bool IsDrag() const { return target_ && moveTo_.size() == 1; }
 
   Part<TutorialMask> mask{this, ""};
   Part<Node> npcTip{this, "UIGuideNPC"};

@@ -16,6 +16,7 @@ enum Layout { SpeaksLeft = 1, SpeaksRight, RolePicture, WideRolePicture, Backdro
 
 constexpr int kLineSound = 40;
 constexpr std::string_view kTapSound = "sxf_ui_common_dialogue";
+constexpr float kFadeHeight = 48;  // of the way that a line goes out at the top while it fades
 constexpr float kOverlap = 16;  // of one item with the next
 
 std::shared_ptr<Sprite> Picture(const std::string& name) {
@@ -100,6 +101,18 @@ void UIStoryController::OnOpenWindow(const Args& args) {
   Run(Tell(first_));
 }
 
+// Lines fade as they leave at the top, instead of being cut through. The last is left to its own clip.
+void UIStoryController::LateUpdate() {
+  const auto& items = scroll->content->Children();
+  if (!step_ || items.empty()) return;
+  const auto viewport = scroll->Viewport();
+  for (auto* item : std::span(items).first(items.size() - 1)) {
+    const float top = viewport->ToLocal(item->ToWorld(item->LocalRect().Max())).y;
+    const float beyond = top - viewport->LocalRect().Max().y;
+    item->GetOrAdd<CanvasGroup>()->alpha = std::clamp(1 - beyond / kFadeHeight, 0.0f, 1.0f);
+  }
+}
+
 Task<> UIStoryController::Tell(const Global::Story* step) {
   step_ = step;
   backdrop->GetNode()->SetActive(backdrop->sprite != nullptr);
@@ -181,8 +194,11 @@ void UIStoryController::Skip() {
 }
 
 Task<> UIStoryController::Disappear(Callback<void()> onGone) {
-  for (auto* item : scroll->content->Children())
-    if (auto animator = item->Get<Animator>()) animator->Play("disappear");
+  for (auto* item : scroll->content->Children()) {
+    const auto group = item->Get<CanvasGroup>();
+    const bool hasFaded = group && group->alpha == 0;
+    if (auto animator = item->Get<Animator>(); animator && !hasFaded) animator->Play("disappear");
+  }
   co_await Seconds(0.33);
   Get<Animator>()->Play("UIStory_disappear");
   co_await Seconds(0.2);

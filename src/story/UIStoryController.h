@@ -34,6 +34,7 @@ class UIStoryController : public UIWindowController {
  protected:
   void PrivateAwake() override;
   void OnOpenWindow(const Args& args) override;
+  void LateUpdate() override;
 
  private:
   Task<> Tell(const Global::Story* step);

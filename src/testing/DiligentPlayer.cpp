@@ -27,7 +27,7 @@ void DiligentPlayer::Move() {
   Today().coinsAtEnd = UserData::Instance().GetRes(ResourceId::Coin);
   ExperenceModel::Instance().LevelUp();
   if (boards_.MergeBoardIsFull(kMain) && !Merge()) MakeRoom();
-  HandIn() || Build() || Merge() || Collect() || Unpack() || Produce();
+  HandIn() || Build() || Merge() || Collect() || OpenChest() || Unpack() || Produce();
   Wait(kMoveSeconds);
 }
 
@@ -93,6 +93,19 @@ bool DiligentPlayer::Collect() {
   return false;
 }
 
+bool DiligentPlayer::OpenChest() {
+  for (int cell = 0; cell < kCells; ++cell) {
+    if (deals_.CanStart(cell)) {
+      deals_.Start(cell);
+      return true;
+    }
+    auto* item = OpenAt(cell);
+    auto* choices = item ? MergeConfigManager::Instance().GetChoiceChest(item->Id) : nullptr;
+    if (choices) return deals_.Choose(cell, choices->Item[0]);
+  }
+  return false;
+}
+
 bool DiligentPlayer::Unpack() {
   for (int cell = 0; cell < kCells; ++cell)
     if (auto* item = OpenAt(cell); item && item->Type == MergeItemType::box && rules_.Tap(cell) >= TapResult::Replaced)
@@ -131,15 +144,32 @@ bool DiligentPlayer::Produce() {
   return false;
 }
 
-// The least valuable thing that neither produces nor is wanted goes.
+// Sells the cheapest item that the nearest order has no use for. What any order asks for goes last.
 void DiligentPlayer::MakeRoom() {
-  int worst = -1;
-  for (int cell = 0; cell < kCells; ++cell) {
-    auto* item = OpenAt(cell);
-    if (!item || wanted_[item->Id] > 0 || item->Energy_frenzy || item->Type == MergeItemType::box) continue;
-    if (worst < 0 || item->Price < OpenAt(worst)->Price) worst = cell;
+  const auto lacking = LackingChains();
+  const auto worth = [&](int cell) {
+    auto& item = *OpenAt(cell);
+    return std::tuple(wanted_[item.Id] > 0, lacking.contains(item.In_line), item.Price);
+  };
+  std::vector<int> forSale;
+  for (int cell = 0; cell < kCells; ++cell)
+    if (OpenAt(cell) && deals_.CanSell(cell)) forSale.push_back(cell);
+  if (!forSale.empty()) deals_.Sell(std::ranges::min(forSale, {}, worth));
+}
+
+std::set<int> DiligentPlayer::LackingChains() const {
+  std::map<int, std::set<int>> chains;  // by the difficulty of what an order lacks
+  for (auto& order : Orders().CurrentOrders()) {
+    int missing = 0;
+    std::set<int> lacking;
+    for (auto& need : Orders().Progress(*order).needs) {
+      if (need.IsMet()) continue;
+      missing += OrderTables().GetOrderItemDifficulty(need.id);
+      lacking.insert(Row(need.id).In_line);
+    }
+    chains[missing] = lacking;
   }
-  if (worst >= 0) boards_.RemoveBoardItem(worst, kMain);
+  return chains.empty() ? std::set<int>() : chains.begin()->second;
 }
 
 // The calendar goes on with every move, the game with one frame each half minute.

@@ -1,12 +1,13 @@
 #pragma once
 // DiligentPlayer plays the whole game by its rules, without a view and without paying: merges, works for the nearest
-// order, hands in, builds, levels up, and comes back when the energy is full. Designers read the balance from its
+// order, opens chests, sells what is in the way, hands in, builds, levels up, and comes back when the energy is full. Designers read the balance from its
 // diary.
 //   DiligentPlayer player;
 //   while (!ExperenceModel::Instance().IsMaxLevel()) player.Move();
 //   std::cout << player.Curve();
 
 #include "merge/MergeRules.h"
+#include "merge/bar/MergeDeals.h"
 #include "orders/Order.h"
 
 class DiligentPlayer {
@@ -33,17 +34,20 @@ class DiligentPlayer {
   bool Build();
   bool Merge();
   bool Collect();
+  bool OpenChest();
   bool Unpack();
   bool Produce();
   void MakeRoom();
   void Wait(std::int64_t seconds);
 
+  std::set<int> LackingChains() const;  // of the order that is nearest to its end
   const MergeItem* OpenAt(int cell) const;
   int GeneratorOf(int item) const;  // the cell of the best one, or -1
   Page& Today();
 
   MergeManager& boards_ = MergeManager::Instance();
   MergeRules rules_{MergeBoardEnum::Main};
+  MergeDeals deals_{MergeBoardEnum::Main};
   std::map<int, int> wanted_;  // by the open orders
   int sinceFrame_ = 0;         // seconds
 };

@@ -76,7 +76,15 @@ void Put(Trial& trial, Words& words) {
 void Give(Trial&, Words& words) {
   const auto name = words.Next<std::string>();
   const auto resource = EnumValue<ResourceId::Id>(name);
-  UserData::Instance().AddRes(resource ? *resource : StringExtension::ToInt(name), words.Next<int>(), {});
+  const int id = resource ? *resource : StringExtension::ToInt(name);
+  const int count = words.Next<int>();
+  auto& wallet = UserData::Instance();
+  if (count >= 0)
+    wallet.AddRes(id, count, {});
+  else if (UserData::IsResource(id) && wallet.CanAfford(id, -count))
+    wallet.ConsumeRes(id, -count, {});
+  else
+    throw std::runtime_error(Format("the player doesn't have {0} {1}", {-count, name}));
   EventDispatcher::Instance().DispatchEvent(EventEnum::UserDataUpdate);  // no flight tells the bar
 }
 

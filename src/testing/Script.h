@@ -4,7 +4,8 @@
 //   online                    as the first step, or after "newcomer": with the local server and the phone's stand-ins
 //   home, board               goes there
 //   open Home/UIPopupSet      opens a window
-//   press Root/ButtonClose    presses a node of the topmost window, "cell 31" of the board, or pixels, "384,600"
+//   press Root/ButtonClose    presses a node of the topmost window, "cell 31" of the board, or pixels from the
+//                             lower left, "384,600"
 //   drag cell 31 cell 32
 //   down cell 31              a finger comes down and stays,
 //   move cell 32              moves,
@@ -13,7 +14,7 @@
 //   hand 3                    three strokes, drags or taps of what a hand game wants
 //   chapters 4                the settled player gets the chapters, with so many of their nodes behind them
 //   put 31 101102             an item on a cell; -1 empties it
-//   give Coin 100             a resource, or an item by its id
+//   give Coin 100             a resource, or an item by its id; a count below 0 takes a resource away
 //   level 12                  the player's level
 //   event COIN_COLLECT 24 72  a live event that began 24 hours ago and has 72 left; both may be left out
 //   debug                     brings the debug panel, up to the next start; "debug Inspector" presses one of its

@@ -231,7 +231,7 @@ void Packer::PackResources(const std::string& shipped) const {
         entries.push_back({ToLower(folder.substr(kResources.size())) + "/" + name, bytes, plain});
     }
   for (auto& entry : entries)
-    if (entry.name == "settings/pluginsconfig.json")
+    if (entry.name == "settings/pluginsconfig.json" || entry.name == "settings/adunits.json")
       entry.bytes = EncryptDecrypt::Encrypt(entry.bytes, settings_.TextKey);
   Write(shipped + "/resources.ab", Zip(std::move(entries), ""));
 }

@@ -136,6 +136,20 @@ TEST_F(Localisation, ATextTakesTheSpacingOfItsStyleInItsLanguage) {
   EXPECT_EQ(text->PreferredSize(), plain);
 }
 
+TEST_F(Localisation, AJapaneseLineEndsWithAPhraseAndNeverInsideKatakana) {
+  Start();
+  auto* text = Node::Create()->Add<LocalizeTextMeshProUGUI>();
+  text->fontSize = 10;
+  auto staysWhole = [&](std::size_t first, std::size_t last) { return text->PlacesOf(first, last).size() == 1; };
+  text->SetText("エネルギーを補充して、もっとマージしよう！");
+  for (float width = 75; width < 200; width += 10) {
+    text->GetNode()->SetSize({width, 100});
+    EXPECT_TRUE(staysWhole(0, 6) && staysWhole(6, 11) && staysWhole(14, 21)) << width;
+    text->GetNode()->SetSize({width, 10});
+    EXPECT_TRUE(staysWhole(0, 5) && staysWhole(14, 17)) << "where room is short, at " << width;
+  }
+}
+
 TEST_F(Localisation, TheTableIsExportedInSlices) {
   Start();
   Manager().SetCurrentLocale("pt");

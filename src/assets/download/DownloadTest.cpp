@@ -383,7 +383,7 @@ TEST_F(DownloadTest, AGroupTellsItsAverageAndTakesItsDownloadsAlongWhenItIsRemov
   groups.AddTask("map", {other}, nullptr);
   Engine::Step(0);
   groups.RemoveTask("map");
-  Await([&] { return other->isFinished; });
+  Await([&] { return other->result != Unknown; });
   EXPECT_EQ(other->result, ForceAbort);
 }
 

@@ -45,7 +45,7 @@ void Wake(const DecoArea& area, bool anim) {
 }
 
 void OnWorldShown(DecoWorld& world) {
-  if (!world.PinchMap()) return;
+  if (!world.PinchMap()) return DynamicMapManager::Instance().Stop();
   for (Ref<AreaScenery> left; auto& area : world.AreaList())
     if (const auto scenery = AreaScenery::Of(area.get())) scenery->leftNeighbour = std::exchange(left, scenery);
   InteractLogicManager::Instance().LoadElement(MapOf(world));

@@ -28,11 +28,16 @@ Task<> AnnounceNewDay() {
   if (UIManager::Instance().OpenWindow(UINameConst::UIPopupTaskNewDay, {complete})) co_await closed;
 }
 
-Task<> FlyRewards(std::vector<ResData> rewards, CurrencyGroupManager::Hold* hold) {
+// Play stays away until it works. Only when items are to land on it, it comes a little earlier, and gray.
+void ShowPlayForItems() {
+  Groups().SetGray(AnimKey::Main_Bottom, true);
   Groups().AnimShow(AnimKey::Main_Bottom, true);
+}
+
+Task<> FlyRewards(std::vector<ResData> rewards, CurrencyGroupManager::Hold* hold) {
   co_await Groups().AnimShowAsync(AnimKey::Main_ResBar, true);
   const Signal landed;
-  FlyGameObjectManager::Instance().FlyObject(rewards, [landed] { landed.Complete(); });
+  FlyGameObjectManager::Instance().FlyObject(rewards, [landed] { landed.Complete(); }, &ShowPlayForItems);
   hold->reset();
   co_await landed;
   for (auto event : {EventEnum::ASMR_REFRESH_REDPOINT, EventEnum::DIG_TRENCH_REFRESH_REDPOINT,
@@ -44,6 +49,7 @@ Task<> FlyRewards(std::vector<ResData> rewards, CurrencyGroupManager::Hold* hold
 Task<> RevealArea(Ref<DecoArea> area, StoryBlock* block) {
   auto& map = DecorationHooks::Instance().map;
   map.ForceLoadCurrentChunk();
+  Groups().AnimShow(AnimKey::Main_Bottom, false);
   auto* first = area->FirstNode();
   if (first) Bubbles().KeepLockInSight(*first);
   co_await area->World().Camera().PlayAreaFinishCameraAnimation(area->Id());
@@ -115,6 +121,7 @@ Task<> PlayBuilding(Ref<DecoNode> node, int itemId) {
   if (auto* leader = node->LeadDependedNode(itemId)) leader->GetGraphic().ShowCurrentItem();
   auto building = GuardedTask(node->IsFinish() ? Rebuild(node, itemId, &block) : BuildFirst(node, itemId, &block));
   co_await building;
+  Groups().SetGray(AnimKey::Main_Bottom, false);
   node->World().SelectedNode = nullptr;
   Events().DispatchEventImmediately(EventEnum::HIDE_NODE_BUY, {node->Id()});
 }

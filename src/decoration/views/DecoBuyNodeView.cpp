@@ -26,7 +26,7 @@ void DecoBuyNodeView::SetNodeData(DecoNode& node) {
 
 void DecoBuyNodeView::FlyEffectTail(Vec3 from, Vec3 to, double seconds, int resId, Callback<void()> callback) {
   auto& flights = FlyGameObjectManager::Instance();
-  flights.FlyIcon(resId, from, to, {.seconds = seconds}, [&flights, to, callback] {
+  flights.FlyIcon(resId, from, to, {.seconds = seconds, .growSeconds = 0}, [&flights, to, callback] {
     flights.PlayHintStarsEffect(to);
     HapticsManager::Haptics(HapticTypes::Light);
     flights.Run(CommonUtils::DelayWork(0.8, callback));

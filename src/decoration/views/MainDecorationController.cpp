@@ -174,15 +174,19 @@ Task<> MainDecorationController::EndPreview() {
   ClosePanels();
 }
 
-// After a building the tutorial has the first word.
+// After a building the touches are back at once, unless the tutorial is to have the first word.
 Task<> MainDecorationController::BringHomeBack(int nodeId) {
+  const bool isAfterBuilding = nodeId >= 0;
+  const bool isStepOpen =
+      !Tutorial().isFinished(GuideTriggerPosition::TouchBubble) || !Tutorial().isFinished(GuideTriggerPosition::EnterHome);
+  const bool isHomeShown = std::ranges::all_of(kHomeGroups, [](AnimKey key) { return Groups().IsShow(key); });
   std::optional<InputBlock> block;
-  if (!std::ranges::all_of(kHomeGroups, [](AnimKey key) { return Groups().IsShow(key); })) block.emplace();
+  if (!isHomeShown && (!isAfterBuilding || isStepOpen)) block.emplace();
   const auto bottom = Run(Groups().AnimShowAsync(AnimKey::Main_Bottom, true));
   SceneHooks::Instance().home.ShowUI(true, false);
   co_await bottom;
   ShowBubbles(true);
-  if (nodeId < 0) block.reset();
+  if (!isAfterBuilding) block.reset();
   co_await Seconds(0.5);
   DecorationHooks::Instance().home.CheckMainGuide(nodeId);
   co_await Seconds(0.1);

@@ -104,6 +104,11 @@ void PinchMapComponent::Show(const Shot& shot) {
   if (shot.position != CameraPosition()) Eye().GetNode()->SetPosition(shot.position);
 }
 
+PinchMapComponent::Shot PinchMapComponent::Bounded(Shot shot) const {
+  if (limits_.width > 0) shot.scale = std::min(shot.scale, limits_.width / 2 / Eye().Aspect() / OriginCameraSize);
+  return {BoundaryPosition(shot.position, shot.scale), shot.scale};
+}
+
 void PinchMapComponent::EndFocus() {
   speed_ = {};
   if (const auto arrival = std::exchange(arrival_, std::nullopt)) arrival->Complete();
@@ -112,7 +117,8 @@ void PinchMapComponent::EndFocus() {
 void PinchMapComponent::Fly() {
   elapsed_ += Clock::Delta();
   const float time = elapsed_ < focusTime_ ? elapsed_ / focusTime_ : 1, part = time * time * (3 - 2 * time);
-  Show({Lerp(from_.position, BoundaryPosition(to_.position, to_.scale), part), Lerp(from_.scale, to_.scale, part)});
+  const auto goal = Bounded(to_);
+  Show({Lerp(from_.position, goal.position, part), Lerp(from_.scale, goal.scale, part)});
   if (time == 1) EndFocus();
 }
 

@@ -34,7 +34,8 @@ class PinchMapComponent : public Component {
     float scale = 1;
   };
   void Show(const Shot& shot);
-  void ShowBounded(const Shot& shot) { Show({BoundaryPosition(shot.position, shot.scale), shot.scale}); }
+  void ShowBounded(const Shot& shot) { Show(Bounded(shot)); }
+  Shot Bounded(Shot shot) const;  // shows nothing beyond the map's sides
   void EndFocus();
   void Fly();
   void FollowFingers();

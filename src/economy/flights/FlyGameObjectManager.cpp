@@ -31,7 +31,7 @@ void Swing(Flyer flyer, Vec3 to, const CurveFlight& how, Callback<void()> landed
   flyer->SetLocalScale(0);
   if (how.trail) flyer.AddTrail();
   Sequence motion(flyer.Get());
-  motion.Append(ScaleTo(flyer.Get(), how.scale, 0.3).SetEase(Ease::OutBack))
+  motion.Append(ScaleTo(flyer.Get(), how.scale, how.growSeconds).SetEase(Ease::OutBack))
       .Append(MoveAlong(flyer.Get(), CurveThrough(from, control, Flat(to)), how.seconds).SetEase(Ease::InQuart))
       .SetDelay(how.delay);
   std::move(flyer).Launch(motion, landed);

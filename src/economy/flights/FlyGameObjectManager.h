@@ -26,13 +26,14 @@ struct CurrencyFlight {
   bool showNum = true, trail = true;
 };
 
-// A copy of a node that grows for 0.3 seconds and then swings to its target.
+// A copy of a node that grows and then swings to its target.
 struct CurveFlight {
   double seconds = 0.8, delay = 0;
   float scale = 0.8f;
   bool trail = true;
   Vec2 swing{0.3f, -0.3f};           // from its start, which is scattered a little
   std::optional<Vec2> through = {};  // instead of both: a place that it passes
+  double growSeconds = 0.3;
 };
 
 // A copy of a node that rises in a line, swings to its target and rests there.
@@ -61,7 +62,8 @@ class FlyGameObjectManager : public Manager<FlyGameObjectManager> {
   // --- Batches: touches rest until they have landed. A return to the login ends them without a call. ---
 
   // Rewards that are not on the screen yet: the main resources one after the other, then the rest.
-  void FlyObject(const std::vector<ResData>& rewards, Landed landed = {});
+  // `beforeRest` comes a moment before the rest sets out, if there is any.
+  void FlyObject(const std::vector<ResData>& rewards, Landed landed = {}, Callback<void()> beforeRest = {});
   // What the cells of a window show, all at once. The cells are hidden.
   void FlyObject(const std::vector<Ref<CommonRewardItem>>& cells, Landed landed = {});
 

@@ -141,7 +141,7 @@ std::vector<Waiting> Gather(const std::vector<ResData>& rewards) {
   return gathered;
 }
 
-Task<> FlyInWaves(std::vector<Waiting> list) {
+Task<> FlyInWaves(std::vector<Waiting> list, Callback<void()> beforeRest) {
   bool hadFirstWave = false;
   for (const int id : kMainResources) {
     const auto found = std::ranges::find(list, id, [](auto& waiting) { return waiting.amount.id; });
@@ -151,10 +151,14 @@ Task<> FlyInWaves(std::vector<Waiting> list) {
     co_await flight;
     hadFirstWave = true;
   }
+  if (!list.empty()) beforeRest();
   if (hadFirstWave) co_await Seconds(0.2);
-  std::vector<Task<>> rest;
-  for (auto& waiting : list) rest.push_back(FlyAmount(std::move(waiting), 0.2 * static_cast<double>(rest.size())));
-  co_await All(std::move(rest));
+  // Only the last of the rest is waited for.
+  constexpr double kApart = 0.2;  // seconds
+  TaskHandle last;
+  for (std::size_t i = 0; i < list.size(); ++i)
+    last = CoroutineManager::Instance().StartCoroutine(FlyAmount(std::move(list[i]), kApart * static_cast<double>(i)));
+  co_await last;
   co_await Seconds(0.3);
 }
 
@@ -199,9 +203,9 @@ void FlyGameObjectManager::FlyToRewardBox(int id, Vec3 from, const Flight& how, 
   });
 }
 
-void FlyGameObjectManager::FlyObject(const std::vector<ResData>& rewards, Landed landed) {
+void FlyGameObjectManager::FlyObject(const std::vector<ResData>& rewards, Landed landed, Callback<void()> beforeRest) {
   std::vector<Task<>> flights;
-  if (auto list = Gather(rewards); !list.empty()) flights.push_back(FlyInWaves(std::move(list)));
+  if (auto list = Gather(rewards); !list.empty()) flights.push_back(FlyInWaves(std::move(list), std::move(beforeRest)));
   StartBatch(std::move(flights), landed);
 }
 

@@ -70,6 +70,7 @@ const BundleFile::Kind BundleFile::kKinds[] = {
     {TextAsset::kAsset, ".json", &MakeText<TextAsset>},
     {TextAsset::kAsset, ".txt", &MakeText<TextAsset>},
     {TextAsset::kAsset, ".xml", &MakeText<TextAsset>},
+    {TextAsset::kAsset, ".html", &MakeText<TextAsset>},
     {TextAsset::kAsset, ".bytes", &MakeText<TextAsset>},
 };
 

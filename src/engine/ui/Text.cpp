@@ -126,11 +126,21 @@ bool Wide(char32_t c) {  // of the scripts that are written without blanks
          (c >= 0x20000 && c < 0x40000);
 }
 
+bool IsHiragana(char32_t c) { return c >= 0x3041 && c < 0x30a0; }
+bool IsKatakana(char32_t c) { return c >= 0x30a1 && c < 0x3100 && c != U'・'; }
+
+// In Japanese: after punctuation, and where the endings and particles of one word give way to the next.
+bool EndsPhrase(char32_t before, char32_t after) {
+  constexpr std::u32string_view kEnds = U" 、。！？：）」』・…を", kPrefixes = U"おご";
+  if (kEnds.find(before) != kEnds.npos) return true;
+  return IsHiragana(before) && !IsHiragana(after) && kPrefixes.find(before) == kPrefixes.npos;
+}
+
 bool MayBreak(char32_t before, char32_t after) {
   constexpr std::u32string_view neverFirst =
       U"、。，．！？：；）」』】〕》〉ーっゃゅょッャュョぁぃぅぇぉァィゥェォ々…‥・,.!?:;)%]}”’";
   constexpr std::u32string_view neverLast = U"（「『【〔《〈([{“‘";
-  if (after == ' ') return false;
+  if (after == ' ' || (IsKatakana(before) && IsKatakana(after))) return false;
   if (before == ' ' || before == 0x200b) return true;
   if (before == '-' || before == 0x2013) return after > 0x40;
   return (Wide(before) || Wide(after)) && neverFirst.find(after) == neverFirst.npos &&
@@ -214,6 +224,7 @@ struct Text::Shaped {
   Lines lines;
   float factor = 1;  // of the size, when it had to shrink
   Vec2 preferred;
+  bool keepsPhrases = false;  // lines end only where a Japanese phrase does
 
   // Ready to draw, at one scale; positions are pixels from the node's origin, downwards.
   enum Tint { OutlineColor, TextColor, OwnColor };
@@ -227,6 +238,7 @@ struct Text::Shaped {
   float scale = 0, lastScale = 0;
 
   void Measure();
+  void Wrap(Vec2 room);
   Lines Break(float limit) const;
   void EvenOut();
   void PlaceLines(const Text& owner, const Rect& rect);
@@ -269,6 +281,17 @@ void Text::Shaped::Measure() {
   }
 }
 
+// Japanese phrases stay whole, unless that takes room which isn't there.
+void Text::Shaped::Wrap(Vec2 room) {
+  keepsPhrases = false;
+  lines = Break(room.x);
+  if (lines.lines.size() < 2 || std::ranges::none_of(marked.letters, IsHiragana)) return;
+  keepsPhrases = true;
+  auto byPhrase = Break(room.x);
+  keepsPhrases = !byPhrase.brokeWord && byPhrase.size.y <= std::max(room.y, lines.size.y);
+  if (keepsPhrases) lines = std::move(byPhrase);
+}
+
 Lines Text::Shaped::Break(float limit) const {
   auto& letters = marked.letters;
   Lines result;
@@ -295,7 +318,7 @@ Lines Text::Shaped::Break(float limit) const {
       width = 0;
       continue;
     }
-    if (i > line.first && MayBreak(letters[i - 1], letters[i])) {
+    if (i > line.first && MayBreak(letters[i - 1], letters[i]) && (!keepsPhrases || EndsPhrase(letters[i - 1], letters[i]))) {
       mayEnd = i;
       widthThere = line.width;
       fullWidthThere = width;
@@ -357,7 +380,8 @@ Text::Shaped& Text::Shape() const {
   constexpr float kNoLimit = 1e9f;
   const auto oneLine = made->Break(kNoLimit);
   const bool wraps = wrap && rect.width > 0;
-  made->lines = wraps ? made->Break(rect.width) : oneLine;
+  made->lines = oneLine;
+  if (wraps) made->Wrap(rect.Size());
   made->preferred = {oneLine.size.x, made->lines.size.y};
   auto fits = [&] {
     const auto need = made->lines.size * made->factor;
@@ -366,7 +390,7 @@ Text::Shaped& Text::Shape() const {
   };
   while (fit && !fits() && made->factor > 0.5f) {
     made->factor = std::max(0.5f, made->factor - 0.05f);
-    if (wraps) made->lines = made->Break(rect.width / made->factor);
+    if (wraps) made->Wrap(rect.Size() / made->factor);
   }
   if (wraps) made->EvenOut();
   made->PlaceLines(*this, rect);

@@ -13,3 +13,10 @@ void UITransformScaleAdapter::OnEnable() {
   const float scale = Lerp(min, max, (ratio - kShort) / (kLong - kShort));
   GetNode()->SetLocalScale(scale > 0.96f ? 1 : scale);
 }
+
+void WidthLimit::Update() {
+  constexpr float kWidest = 1024;
+  auto size = GetNode()->GetLayout().size;
+  size.x = std::min(0.0f, kWidest - GetNode()->Parent()->Size().x);
+  if (size != GetNode()->GetLayout().size) GetNode()->SetSizeDelta(size);
+}

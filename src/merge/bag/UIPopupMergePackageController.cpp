@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr int kRowsInSight = 3;  // and a part of the next
+constexpr int kRowsInSight = 4;  // whole ones: a cut row would show the slot for sale without its price
 
 float RowHeight(const GridGroup& grid) { return grid.cell.y + grid.spacing.y; }
 
@@ -28,6 +28,7 @@ void UIPopupMergePackageController::PrivateAwake() {
 
 void UIPopupMergePackageController::OnOpenWindow(const Args&) {
   RefreshBag();
+  ShowSlotForSale();
   PointAt(MergeResourceManager::Instance().MarkedSlot());
   if (auto* screen = MergeMainController::Instance()) screen->PlayBagAnim("normal");
 }
@@ -60,7 +61,7 @@ void UIPopupMergePackageController::RefreshBag() {
 
 void UIPopupMergePackageController::FitToRows() {
   auto& grid = *list->content->Get<GridGroup>();
-  const float height = std::min(grid.Preferred(Axis::Y), RowHeight(grid) * (kRowsInSight + 0.6f));
+  const float height = std::min(grid.Preferred(Axis::Y), grid.top + RowHeight(grid) * kRowsInSight);
   auto panel = list->GetNode()->Parent();
   panel->SetSize(panel->Size() + Vec2(0, height - list->GetNode()->Size().y));
 }
@@ -82,6 +83,14 @@ void UIPopupMergePackageController::PointAt(int slot) {
   if (slot < 0) return;
   hand->GetNode()->SetParent(slots[slot].GetNode(), Node::Reset);
   hand->SetOrder(GetCanvas().order + 1);
+  ScrollTo(slot);
+}
+
+void UIPopupMergePackageController::ShowSlotForSale() {
+  if (boards_.GetNextBagSlotPrice(kBoard)) ScrollTo(static_cast<int>(slots.size()) - 1);
+}
+
+void UIPopupMergePackageController::ScrollTo(int slot) {
   auto& grid = *list->content->Get<GridGroup>();
   const int hiddenRows = std::max(0, slot / grid.columns + 1 - kRowsInSight);
   list->content->SetAnchoredPosition({0, RowHeight(grid) * static_cast<float>(hiddenRows)});
@@ -100,8 +109,14 @@ void UIPopupMergePackageController::UseBagItem(int slot) {
 
 void UIPopupMergePackageController::AddBagUnit() {
   const auto price = boards_.GetNextBagSlotPrice(kBoard);
-  if (price && !boards_.BuyBagSlot(kBoard))
+  if (!price) return;
+  const bool isBought = boards_.BuyBagSlot(kBoard);
+  if (!isBought) {
     BuyResourceManager::Instance().TryShowBuyResource(price->id, price->count, "diamond_lack_bag");
+    return;
+  }
+  RefreshBag();
+  ShowSlotForSale();
 }
 
 void UIPopupMergePackageController::EndSearch() {

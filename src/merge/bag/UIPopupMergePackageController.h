@@ -18,6 +18,8 @@ class UIPopupMergePackageController : public UIWindowController {
   void FitToRows();
   void ShowItem(MergePackageUnit& cell, int slot);
   void PointAt(int slot);
+  void ShowSlotForSale();
+  void ScrollTo(int slot);
   void UseBagItem(int slot);
   void AddBagUnit();
   void EndSearch();

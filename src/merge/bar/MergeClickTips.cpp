@@ -162,7 +162,7 @@ void MergeClickTips::RefreshTexts(const MergeItem* row) {
   const bool isTimed = deal_.seconds > 0 || deal_.kind == Deal::Bubble;
   const bool isFrenzy = row && row->Energy_frenzy && EnergyTorrentModel::Instance().IsOpen();
   frenzy->SetActive(isFrenzy);
-  Show(title, row);
+  title->GetNode()->Parent()->SetActive(row);
   Show(content, !isTimed);
   clock->SetActive(isTimed);
   if (row) title->SetText(Title(*row));

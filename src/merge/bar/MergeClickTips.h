@@ -48,7 +48,7 @@ class MergeClickTips : public View {
 
   Part<Node> frenzy{this, "EnergyBG"};
   Part<Button> tips{this, "TipBtn"};
-  Part<Text> title{this, "TextGroup/TitleText"};
+  Part<Text> title{this, "TextGroup/Title/TitleText"};
   Part<Text> content{this, "TextGroup/ContentText"};
   Part<Node> clock{this, "TextGroup/CdGroup"};
   Part<Text> clockLabel{this, "TextGroup/CdGroup/Text"};

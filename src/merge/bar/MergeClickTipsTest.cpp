@@ -33,7 +33,7 @@ struct InfoBarTest : MergeScreenTest {
       if (IsSeen(Bar(name))) seen += (seen.empty() ? "" : " ") + std::string(name);
     return seen;
   }
-  std::string Title() const { return TextOf(Bar("TextGroup/TitleText")); }
+  std::string Title() const { return TextOf(Bar("TextGroup/Title/TitleText")); }
   std::string Content() const { return TextOf(Bar("TextGroup/ContentText")); }
   static int Left(int cell) { return MergeDeals(kMain).DealAt(cell).seconds; }
 };

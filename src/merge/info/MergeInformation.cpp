@@ -74,7 +74,7 @@ void UIPopupMergeInformationController::Refresh() {
   nextGroup->SetActive(next.size() > 0);
 
   Guide();
-  const bool canFind = options_.isShowGetResource && MergeResourceManager::Instance().HaveMergeItem(row_->Id) &&
+  const bool canFind = options_.isShowGetResource && MergeResourceManager::Instance().HaveMergeItem(row_->Id, /*checkBox=*/true) &&
                        UIManager::Instance().GetOpenedWindowByPath(UINameConst::MergeMain);
   SetResourcesActive(row_->Type == MergeItemType::item && (canFind || IsLedToSource()));
 }

@@ -1,4 +1,5 @@
 #include "economy/StoreHooks.h"
+#include "framework/helpers/XUtility.h"
 #include "merge/MergeScreenFixture.h"
 #include "merge/info/ItemFacts.h"
 #include "merge/info/MergeInformation.h"
@@ -201,6 +202,18 @@ TEST_F(ItemWindowsTest, TheBagGrowsSlotBySlot) {
   EXPECT_TRUE(IsSeen(Slot(Boards().GetBagCapacity(kMain)) + "/Max"));
   Tap(Slot(last));
   EXPECT_EQ(Board().GetGridsById(kCart).size(), 1u) << "its row was scrolled into sight";
+}
+
+TEST_F(ItemWindowsTest, TheSlotForSaleAlwaysShowsItsPrice) {
+  SetDiamonds(100000);
+  Tap(kBag);
+  while (Boards().GetNextBagSlotPrice(kMain)) {
+    const auto slot = Slot(Boards().GetBagCapacity(kMain));
+    const auto seen = XUtility::GetWorldRect(Find("Root/UnitList/Viewport"));
+    ASSERT_TRUE(seen.Contains(XUtility::GetWorldRect(Find(slot + "/Tip/NumText")).Min())) << slot;
+    Tap(slot);
+    Pass(1);
+  }
 }
 
 TEST_F(ItemWindowsTest, AnItemLeavesTheBagAsItWentIn) {

@@ -199,6 +199,7 @@ void GuideSubSystem::CloseCurrent(bool isInit) {
   isHidden_ = isLocked_ = false;
   Withdraw();
   current_ = nullptr;
+  Home().isBackGame = false;
 }
 
 void GuideSubSystem::CleanGuideList(const std::vector<int>& ids) {

@@ -6,7 +6,8 @@
 namespace {
 
 constexpr float kMinRadius = 15, kRoom = 1.2f;  // around the target
-constexpr float kCorner = 48;
+constexpr float kMargin = 12;                    // by which the hole is wider than its target, on each side
+constexpr float kCorner = 48, kSoftEdge = 16;  // as the sprite has them
 constexpr float kFirstSize = 1.3f, kSettleSeconds = 0.3f;
 const Color kDark{0.11f, 0.07f, 0.05f, 0.62f};
 
@@ -18,6 +19,10 @@ Rect Around(const Rect& a, const Rect& b) {
 Rect Scaled(const Rect& rect, float factor) {
   const auto half = rect.Size() * (factor / 2);
   return Rect::Between(rect.Center() - half, rect.Center() + half);
+}
+
+Rect Grown(const Rect& rect, float margin) {
+  return Rect::Between(rect.Min() - Vec2(margin, margin), rect.Max() + Vec2(margin, margin));
 }
 
 }  // namespace
@@ -54,9 +59,10 @@ void TutorialMask::Follow() {
   const auto place = PlaceOf(target_.get());
   center_ = place.Center();
   radius_ = std::max(std::max(place.width, place.height) / 2, kMinRadius) * kRoom * factor;
-  hole_ = Scaled(place, factor * kRoom);
+  hole_ = Scaled(place, factor);
   for (auto& goal : moveTo_)
-    if (goal) hole_ = Around(hole_, Scaled(PlaceOf(goal.get()), factor * kRoom));
+    if (goal) hole_ = Around(hole_, Scaled(PlaceOf(goal.get()), factor));
+  hole_ = Grown(hole_, kMargin);
 }
 
 void TutorialMask::LateUpdate() {
@@ -76,21 +82,31 @@ void TutorialMask::Draw(Painter& painter) {
     if (high.x > low.x && high.y > low.y) painter.Quad(nullptr, {0, 0, 1, 1}, world, Rect::Between(low, high), color);
   };
   if (!target_ || isLifted_) return dark(screen.Min(), screen.Max());
-  const auto hole = Scaled(hole_, shown_).Intersection(screen);
-  const auto low = hole.Min(), high = hole.Max();
+  // On whole pixels, so that no seam shows between the pieces.
+  const auto plane = painter.Place(world);
+  const auto onPixel = [&](Vec2 place) {
+    const auto pixel = plane.Point(place);
+    return place + (Vec2(std::round(pixel.x), std::round(pixel.y)) - pixel) / Vec2(plane.right.x, plane.up.y);
+  };
+  const auto hole = Grown(Scaled(hole_, shown_), kSoftEdge / 2);
+  const auto low = onPixel(hole.Min()), high = onPixel(hole.Max());
   dark(screen.Min(), {screen.Max().x, low.y});
   dark({screen.x, high.y}, screen.Max());
   dark({screen.x, low.y}, {low.x, high.y});
   dark({high.x, low.y}, {screen.Max().x, high.y});
-  // The hole's own dark corners round it off.
-  if (!corners_) corners_ = LoadAsset<Sprite>("UI/TutorialHole");
-  if (!corners_) return;
-  const auto picture = PlaceOnTexture(*corners_);
-  const auto quarter = picture.Size() / 2;
+  // The hole's rim is a round, soft sprite whose middle row and column are drawn out.
+  if (!rim_) rim_ = LoadAsset<Sprite>("UI/TutorialHole");
+  if (!rim_) return;
+  const auto picture = PlaceOnTexture(*rim_);
   const float side = std::min({hole.width / 2, hole.height / 2, kCorner});
-  for (auto corner : {Vec2{0, 0}, Vec2{1, 0}, Vec2{0, 1}, Vec2{1, 1}}) {
-    const auto from = low + (hole.Size() - Vec2{side, side}) * corner;
-    const auto uv = picture.Min() + quarter * Vec2{corner.x, 1 - corner.y};
-    painter.Quad(corners_->texture, Rect::Between(uv, uv + quarter), world, {from.x, from.y, side, side}, color);
-  }
+  const Vec2 places[] = {low, onPixel(low + Vec2(side, side)), onPixel(high - Vec2(side, side)), high};
+  constexpr float kCuts[] = {0.02f, 0.5f, 0.5f, 0.98f};
+  for (int column = 0; column < 3; ++column)
+    for (int row = 0; row < 3; ++row) {
+      if (column == 1 && row == 1) continue;
+      const auto where = Rect::Between({places[column].x, places[row].y}, {places[column + 1].x, places[row + 1].y});
+      const auto uv = Rect::Between(picture.Min() + picture.Size() * Vec2(kCuts[column], 1 - kCuts[row + 1]),
+                                    picture.Min() + picture.Size() * Vec2(kCuts[column + 1], 1 - kCuts[row]));
+      painter.Quad(rim_->texture, uv, world, where, color);
+    }
 }

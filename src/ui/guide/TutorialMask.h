@@ -22,7 +22,7 @@ class TutorialMask : public Graphic, public TouchFilter {
  private:
   void Follow();
 
-  std::shared_ptr<Sprite> corners_;
+  std::shared_ptr<Sprite> rim_;
   const Global::Guide* config_ = nullptr;
   Ref<Node> target_;
   std::vector<Ref<Node>> moveTo_;

@@ -116,6 +116,7 @@ template <class Base> struct Squares : Base {
 TEST_F(ListsTest, ARingGoesRoundUnlessItIsToldNotTo) {
   for (const auto& [wraps, seen, front] : {std::tuple{true, "4 0 1", 4}, {false, "0 1", 0}}) {
     auto ring = StageList({250, 100}, true, "<OptimizeScrollView/>")->Get<OptimizeScrollView>();
+    if (!wraps) area->movement = ScrollArea::Unrestricted;  // a ring sees to that itself
     ring->SetDataSource(std::make_shared<Squares<ScrollDataSource>>(5));
     ring->GetDataSource().IsNeedCircle = wraps;
     ring->ReloadData(true);
