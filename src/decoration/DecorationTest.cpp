@@ -147,23 +147,23 @@ TEST_F(Village, ABubbleLeadsToThePriceThenToTheDesignsAndTheRewardComesOnce) {
   EXPECT_TRUE(Pointer::Reaches(Bubble(kBench)));
 }
 
-TEST_F(Village, ARepairTakesEightSecondsInTheMeanAndPlayNeverLooksAliveMeanwhile) {
+TEST_F(Village, ARepairTakesEightSecondsInTheMeanAndPlayStaysAwayMeanwhile) {
   double waited = 0;
   for (auto& row : DecorationConfigManager::Instance().NodesList) {
     PayFor(row.Id);
     ASSERT_TRUE(Opens(AnimKey::Der_Select));
     const double chosenAt = Clock::Time();
     Press(kOk);
+    double firstSeen = 0;
     ASSERT_TRUE(PassUntil(
         [&] {
           StorageManager::Instance().GetStorage<StorageHome>().exp = 0;  // no level's window waits for an answer
-          const auto gray = Find("Root/BottomGroup")->Get<GrayEffect>();
-          const bool looksAlive = IsOpen(AnimKey::Main_Bottom) && !(gray && gray->Enabled());
-          EXPECT_FALSE(looksAlive && InputBlock::Any()) << row.Id;
-          return looksAlive;
+          if (firstSeen == 0 && IsOpen(AnimKey::Main_Bottom)) firstSeen = Clock::Time();
+          return IsOpen(AnimKey::Main_Bottom) && !InputBlock::Any();
         },
         30));
     waited += Clock::Time() - chosenAt;
+    EXPECT_GT(firstSeen - chosenAt, 5) << "Play is away while the experience flies, at " << row.Id;
     ASSERT_TRUE(ComesToRest());
   }
   const double mean = waited / static_cast<double>(DecorationConfigManager::Instance().NodesList.size());

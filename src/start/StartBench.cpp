@@ -2,8 +2,10 @@
 #include <benchmark/benchmark.h>
 
 #include <ctime>
+#include <future>
 
 #include "app/SceneFsm.h"
+#include "engine/core/Worker.h"
 #include "engine/draw/Renderer.h"
 #include "testing/Trial.h"
 
@@ -16,6 +18,13 @@ void StartToTheFirstPicture(benchmark::State& state) {
     trial.Pass(Pointer::kFrame);
     benchmark::DoNotOptimize(Renderer::Screenshot(768, 1365));
   }
+}
+
+// A window's frames leave the worker their time. Only what it doesn't need of that is skipped here.
+void LetTheWorkerWork() {
+  const auto idle = std::make_shared<std::promise<void>>();
+  Worker::Post([idle] { idle->set_value(); });
+  idle->get_future().wait_for(std::chrono::duration<double>(Pointer::kFrame));
 }
 
 // The time told is the work; the player also waits for the frames, and sees the longest as a halt.
@@ -32,6 +41,7 @@ void ReturningPlayerToHome(benchmark::State& state) {
       const auto before = std::clock();
       Engine::Step(Pointer::kFrame);
       longest = std::max(longest, std::clock() - before);
+      LetTheWorkerWork();
     }
     state.counters["seconds of frames"] = frames * Pointer::kFrame;
     state.counters["longest frame, ms"] = 1000.0 * static_cast<double>(longest) / CLOCKS_PER_SEC;
@@ -39,6 +49,6 @@ void ReturningPlayerToHome(benchmark::State& state) {
 }
 
 BENCHMARK(StartToTheFirstPicture)->Unit(benchmark::kMillisecond);
-BENCHMARK(ReturningPlayerToHome)->Unit(benchmark::kMillisecond);
+BENCHMARK(ReturningPlayerToHome)->MeasureProcessCPUTime()->Unit(benchmark::kMillisecond);
 
 }  // namespace

@@ -1,7 +1,5 @@
 #include "ui/AnimControlManager.h"
 
-#include "engine/ui/Canvas.h"
-
 #include "framework/helpers/CommonUtils.h"
 #include "ui/UIWindow.h"
 
@@ -52,12 +50,6 @@ Task<> AnimControlManager::AnimShowAsync(AnimKey key, bool isShow, bool isImmedi
 bool AnimControlManager::IsShow(AnimKey key) const {
   const auto found = groups_.find(key);
   return found != groups_.end() && found->second.animGameObj && found->second.isShow;
-}
-
-void AnimControlManager::SetGray(AnimKey key, bool isGray) {
-  const auto found = groups_.find(key);
-  if (found != groups_.end() && found->second.animGameObj)
-    found->second.animGameObj->GetOrAdd<GrayEffect>()->SetEnabled(isGray);
 }
 
 void AnimControlManager::RemoveAnim(AnimKey key) { groups_.erase(key); }

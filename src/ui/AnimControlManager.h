@@ -23,7 +23,6 @@ class AnimControlManager : public Manager<AnimControlManager> {
   void AnimShow(AnimKey key, bool isShow, bool isImmediately = false, Callback<void()> endCall = {});
   Task<> AnimShowAsync(AnimKey key, bool isShow, bool isImmediately = false);
   bool IsShow(AnimKey key) const;
-  void SetGray(AnimKey key, bool isGray);  // for a group that is seen while it can't be pressed
 
   void RemoveAnim(AnimKey key);
   void Destory();  // forgets every key

@@ -29,10 +29,7 @@ Task<> AnnounceNewDay() {
 }
 
 // Play stays away until it works. Only when items are to land on it, it comes a little earlier, and gray.
-void ShowPlayForItems() {
-  Groups().SetGray(AnimKey::Main_Bottom, true);
-  Groups().AnimShow(AnimKey::Main_Bottom, true);
-}
+void ShowPlayForItems() { Groups().AnimShow(AnimKey::Main_Bottom, true); }
 
 Task<> FlyRewards(std::vector<ResData> rewards, CurrencyGroupManager::Hold* hold) {
   co_await Groups().AnimShowAsync(AnimKey::Main_ResBar, true);
@@ -121,7 +118,6 @@ Task<> PlayBuilding(Ref<DecoNode> node, int itemId) {
   if (auto* leader = node->LeadDependedNode(itemId)) leader->GetGraphic().ShowCurrentItem();
   auto building = GuardedTask(node->IsFinish() ? Rebuild(node, itemId, &block) : BuildFirst(node, itemId, &block));
   co_await building;
-  Groups().SetGray(AnimKey::Main_Bottom, false);
   node->World().SelectedNode = nullptr;
   Events().DispatchEventImmediately(EventEnum::HIDE_NODE_BUY, {node->Id()});
 }
