@@ -8,6 +8,7 @@
 #include "app/audio/AudioManager.h"
 #include "app/localisation/LocaleConfigManager.h"
 #include "app/localisation/LocalizationManager.h"
+#include "assets/PrepareAtlas.h"
 #include "assets/FilePathTools.h"
 #include "assets/ResourcesManager.h"
 #include "assets/versions/IFixManager.h"
@@ -232,6 +233,7 @@ Task<> LoadingController::LoadConfig() {
   // With half of these a new player would begin with too little, and an old one would find an empty board.
   if (GlobalConfigManager::Instance().GlobalConfigNumberList.empty() || !MergeConfigManager::Instance().IsWhole())
     co_return Interrupt(kDamaged, false);
+  unpacking_ = Run(PrepareAtlases());
   Read(AdConfigExtendConfigManager::Instance());
   SceneHooks::Instance().onLoadTables();
   toProgress_ = kEnds[Resources] + 2;
@@ -246,7 +248,14 @@ Task<> LoadingController::LoadConfig() {
   ChangeableConfig::Instance().FetchDataAsync(false);
 }
 
+Task<> LoadingController::PrepareAtlases() {
+  std::vector<Task<>> unpacking;
+  for (auto& atlas : SceneHooks::Instance().loading.atlases) unpacking.push_back(PrepareAtlas(atlas));
+  co_await All(std::move(unpacking));
+}
+
 Task<> LoadingController::PreloadResources() {
+  co_await unpacking_;
   auto work = SceneHooks::Instance().loading.preload.Answers();
   for (std::size_t i = 0; i < work.size(); ++i) {
     auto task = std::move(work[i]);

@@ -36,6 +36,7 @@ class LoadingController : public View {
   Task<> Download(FileSums files);
   void OnDownloaded(DownloadInfo& file);
   Task<> LoadConfig();
+  Task<> PrepareAtlases();
   Task<> PreloadResources();
 
   Task<> OfferUpdate(bool isForced);
@@ -49,5 +50,5 @@ class LoadingController : public View {
   bool goOnLoading_ = true;   // no question about an update is open
   bool loadResEnd_ = false;   // nothing slow is left, so the bar hurries
   bool hasNewFiles_ = false;  // what has been loaded may be out of date
-  TaskHandle steps_, question_;
+  TaskHandle steps_, question_, unpacking_;
 };

@@ -4,6 +4,7 @@
 #include "decoration/DaysManager.h"
 #include "decoration/DecoManager.h"
 #include "decoration/DecorationConfigManager.h"
+#include "decoration/map/DynamicMapManager.h"
 #include "decoration/views/MainDecorationController.h"
 #include "decoration/views/SmallWindows.h"
 #include "decoration/views/UIPopupTaskController.h"
@@ -45,6 +46,12 @@ void RegisterViews() {
     });
 }
 
+Task<> BringUpVillage() {
+  Deco().BringUp();
+  co_await NextFrame();
+  co_await DynamicMapManager::Instance().LoadView();
+}
+
 void CreditPassedDays() {
   if (!Deco().CurrentWorld()) return;
   auto paid = DaysManager::Instance().HaveRetrieveReward(Deco().GetOwnedNodeNum());
@@ -58,10 +65,8 @@ void RegisterDecoration() {
 
   auto& scenes = SceneHooks::Instance();
   scenes.onLoadTables += [] { DecorationConfigManager::Instance().InitConfig(); };
-  scenes.loading.preload += [] {
-    Deco().BringUp();
-    return Task<>();
-  };
+  scenes.loading.atlases.push_back("WorldAtlas");
+  scenes.loading.preload += &BringUpVillage;
   scenes.onArriveHome += &CreditPassedDays;
   scenes.onBackLogin += [] { Deco().CleanAll(); };
   scenes.world.IsWorldReady = [] { return Deco().IsWorldReady(); };

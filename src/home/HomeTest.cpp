@@ -368,6 +368,11 @@ TEST_F(HomeTest, OpenSettingsLeaveTheNameOfASaveThatArrivesAlone) {
 }
 
 TEST_F(HomeTest, OnlyOkKeepsAnAvatarAndLookingAtANewOneEndsItsRedPoints) {
+  constexpr std::string_view kTables = "configs/global/globalconfig", kPicture = R"("head_12")";
+  auto tables = LoadAsset<TextAsset>(kTables)->text;
+  Write(kTables, tables.insert(tables.find(kPicture) + kPicture.size(), R"(, "IsNeedCollect": true)"));
+  Restart();
+  GoHome();
   HeadIconUtils::GetAvatar(11);
   EXPECT_TRUE(Find(kTop + "ButtonSet/RedPoint")->Active());
   Ref<HeadIconNode> mine = HeadIconNode::GetMyHeadIconNode({60, 60}),
@@ -377,7 +382,7 @@ TEST_F(HomeTest, OnlyOkKeepsAnAvatarAndLookingAtANewOneEndsItsRedPoints) {
   for (const std::string button : {"CloseButton", "OKButton"}) {
     EXPECT_EQ(HeadIconUtils::GetMyViewState().HeadIconId, before);
     Tap(kSheet + "PlayerGroup/HeadGroup");
-    Tap("Root/ScrollView/Viewport/Content/Item8");  // those that aren't collected yet are left out
+    Tap("Root/ScrollView/Viewport/Content/Item11");
     Tap("Root/" + button);
     EXPECT_FALSE(Find(kSheet + "PlayerGroup/HeadGroup/RedPoint")->Active());
   }

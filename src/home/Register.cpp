@@ -41,6 +41,7 @@ void RegisterScreen() {
     return AnimControlManager::Instance().AnimShowAsync(key, isShow, isImmediately);
   };
   scenes.home.IsShow = [](AnimKey key) { return AnimControlManager::Instance().IsShow(key); };
+  for (auto* atlas : {"HomeAtlas", "EconomyAtlas", "ShopAtlas"}) scenes.loading.atlases.push_back(atlas);
   scenes.loading.preload += [] { return UIRoot::Preload(UINameConst::UIMainHome); };
   scenes.onArriveHome += &Home::UpdateAuixControllers;
   scenes.onBackLogin += [] {

@@ -113,6 +113,8 @@ void RegisterMerge() {
 
   // The boards are built from the tables.
   SceneHooks::Instance().onReady += [=](bool) { boards().Refresh(MergeBoardEnum::Main); };
+  for (auto* atlas : {"BoardScene", "MergeBoard", "MergeIconAtlas", "CoomonAtlas", "VillagersAtlas"})
+    SceneHooks::Instance().loading.atlases.push_back(atlas);
   SceneHooks::Instance().loading.preload += [] { return UIRoot::Preload(UINameConst::MergeMain); };
   auto& board = SceneHooks::Instance().board;
   board.Refresh = [=](int id) { boards().Refresh(id); };

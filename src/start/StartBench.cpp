@@ -2,11 +2,10 @@
 #include <benchmark/benchmark.h>
 
 #include <ctime>
-#include <future>
 
 #include "app/SceneFsm.h"
-#include "engine/core/Worker.h"
 #include "engine/draw/Renderer.h"
+#include "engine/testing/WorkerPace.h"
 #include "testing/Trial.h"
 
 namespace {
@@ -18,13 +17,6 @@ void StartToTheFirstPicture(benchmark::State& state) {
     trial.Pass(Pointer::kFrame);
     benchmark::DoNotOptimize(Renderer::Screenshot(768, 1365));
   }
-}
-
-// A window's frames leave the worker their time. Only what it doesn't need of that is skipped here.
-void LetTheWorkerWork() {
-  const auto idle = std::make_shared<std::promise<void>>();
-  Worker::Post([idle] { idle->set_value(); });
-  idle->get_future().wait_for(std::chrono::duration<double>(Pointer::kFrame));
 }
 
 // The time told is the work; the player also waits for the frames, and sees the longest as a halt.

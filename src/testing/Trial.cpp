@@ -22,6 +22,7 @@
 #include "engine/draw/Screen.h"
 #include "engine/io/Files.h"
 #include "engine/io/Preferences.h"
+#include "engine/testing/WorkerPace.h"
 #include "engine/scene/Input.h"
 #include "framework/DebugRows.h"
 #include "framework/text/StringExtension.h"
@@ -168,7 +169,10 @@ void Trial::GoToBoard() {
 
 // The frames come as fast as they can at first. Then they slow down to a real game's, for what other threads do.
 void Trial::Await(const Callback<bool()>& condition, const char* what) {
-  if (PassUntil(condition, 6)) return;
+  for (int frame = 0; frame < 6 * 60; ++frame) {
+    if (PassUntil(condition, Pointer::kFrame)) return;
+    LetTheWorkerWork();
+  }
   for (int frame = 0; frame < 30 * 60; ++frame) {
     usleep(16'000);
     if (PassUntil(condition, Pointer::kFrame)) return;

@@ -1,5 +1,6 @@
 #include "decoration/map/AreaScenery.h"
 
+#include "assets/PrepareAtlas.h"
 #include "assets/ResourcesManager.h"
 #include "decoration/DecoArea.h"
 #include "decoration/map/MapAssets.h"
@@ -41,7 +42,7 @@ Color AreaScenery::Shade() const {
 }
 
 Task<> AreaScenery::LoadWhenPrepared() {
-  co_await MapAssets::Prepare(atlas);
+  co_await PrepareAtlas(atlas);
   Load();
 }
 

@@ -1,5 +1,6 @@
 #include "decoration/map/DynamicMapManager.h"
 
+#include "assets/PrepareAtlas.h"
 #include "decoration/DecoExtendAreaManager.h"
 #include "decoration/DecoManager.h"
 #include "decoration/map/AreaScenery.h"
@@ -38,6 +39,20 @@ void DynamicMapManager::InitDynamicObject(Ref<Camera> camera, DynamicMap map) {
   near_.clear();
   left_.clear();
   loadItems_.clear();
+}
+
+Task<> DynamicMapManager::LoadView() {
+  if (!camera_ || PauseLogic) co_return;
+  view_ = View();
+  Follow();
+  std::set<Block> blocks;
+  for (auto* chunk : chunks_)
+    if (IsInView(chunk)) blocks.insert(chunk->_blocks.begin(), chunk->_blocks.end());
+  co_await PrepareAtlas(std::string(MapAssets::kPlantsAtlas));
+  std::vector<Task<>> loads;
+  for (auto block : blocks)
+    if (DecoExtendAreaManager::Instance().CanShowArea(block._areaId)) loads.push_back(LoadWhenPrepared(block));
+  co_await All(std::move(loads));
 }
 
 void DynamicMapManager::LoadCurrentChunk(bool isForce) {
@@ -88,6 +103,22 @@ Rect DynamicMapManager::View() const {
   return Rect::Between(middle - half, middle + half);
 }
 
+// None when the block has no design to show, or shows it already.
+DecoItem* DynamicMapManager::DesignToLoad(Block block) const {
+  auto* node = DecoManager::Instance().FindNode(block._nodeId);
+  auto* item = node ? node->CurrentItem() : nullptr;
+  if (!item || item->GetGraphic().GetNode()) return nullptr;
+  return node->Area().IsUnlock() || node->Config().IsLockShow ? item : nullptr;
+}
+
+Task<> DynamicMapManager::LoadWhenPrepared(Block block) {
+  if (const auto scenery = SceneryOf(block))
+    co_await PrepareAtlas(scenery->atlas);
+  else if (auto* item = DesignToLoad(block))
+    co_await PrepareAtlas(MapAssets::DesignAtlas(item->Id()));
+  Load(block, /*isForce=*/false, /*isInView=*/true);
+}
+
 void DynamicMapManager::Load(Block block, bool isForce, bool isInView) {
   if (!isForce && !DecoExtendAreaManager::Instance().CanShowArea(block._areaId)) return;
   if (!std::ranges::count(areaAtlas_, block._areaId)) areaAtlas_.push_back(block._areaId);
@@ -96,8 +127,8 @@ void DynamicMapManager::Load(Block block, bool isForce, bool isInView) {
   auto* node = DecoManager::Instance().FindNode(block._nodeId);
   if (!node) return;
   NodeBubbleManager::Instance().OnLoadBubble(*node);
-  auto* item = node->CurrentItem();
-  if (!item || item->GetGraphic().GetNode() || (!node->Area().IsUnlock() && !node->Config().IsLockShow)) return;
+  auto* item = DesignToLoad(block);
+  if (!item) return;
   if (isInView) {
     item->GetGraphic().Load(node->GetGraphic().GetNode());
     ShowLoaded(*item);
@@ -109,7 +140,7 @@ void DynamicMapManager::Load(Block block, bool isForce, bool isInView) {
 // Meanwhile the player may look there, go elsewhere or choose another design.
 Task<> DynamicMapManager::LoadSoon(Ref<DecoItem> item, Block block) {
   const int id = item->Id();
-  co_await MapAssets::Prepare(MapAssets::DesignAtlas(id));
+  co_await PrepareAtlas(MapAssets::DesignAtlas(id));
   loadItems_.erase(id);
   const bool isNear = item && near_.contains(block),
              isCurrent = isNear && item->OwnerNode().CurrentItem() == item.get();

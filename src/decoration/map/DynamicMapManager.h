@@ -20,6 +20,9 @@ class DynamicMapManager : public Manager<DynamicMapManager> {
   void Stop() { InitDynamicObject(nullptr, {}); }
   bool PauseLogic = false;  // the camera isn't followed
 
+  // Loads what the camera is going to show, with its pictures unpacked beside the frames. For the loading screen.
+  Task<> LoadView();
+
   // Looks again at all that is near, after an area has opened or got its files. Forced, also at areas that are hidden.
   void LoadCurrentChunk(bool isForce);
   void ForceLoadCurrentChunk() { LoadCurrentChunk(true); }
@@ -33,6 +36,8 @@ class DynamicMapManager : public Manager<DynamicMapManager> {
   void Follow();
   bool IsInView(const Chunk* chunk) const;
   Rect View() const;
+  DecoItem* DesignToLoad(Block block) const;
+  Task<> LoadWhenPrepared(Block block);
   void Load(Block block, bool isForce, bool isInView);
   Task<> LoadSoon(Ref<DecoItem> item, Block block);
   void UnLoadInvoke();

@@ -16,15 +16,6 @@ std::string DesignAtlas(int itemId) { return Format("Design{0}", {itemId}); }
 std::string PartsAtlas(int itemId) { return Format("Parts{0}", {itemId}); }
 std::string BuildAtlas(int areaId) { return Format("Build{0}Atlas", {areaId}); }
 
-Task<> Prepare(std::string atlas) {
-  if (!AtlasConfigController::Instance().GetAtlasPath(atlas)) co_return;
-  auto& resources = ResourcesManager::Instance();
-  const Signal unpacked;
-  resources.LoadResourceAsync<SpriteAtlas>(resources.GetExistingSpriteAtlasPath(atlas),
-                                           [unpacked](std::shared_ptr<SpriteAtlas>) { unpacked.Complete(); });
-  co_await unpacked;
-}
-
 void LetGo(const std::string& atlas) {
   if (!AtlasConfigController::Instance().GetAtlasPath(atlas)) return;
   auto& resources = ResourcesManager::Instance();

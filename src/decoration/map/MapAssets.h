@@ -1,7 +1,7 @@
 #pragma once
-// Where the templates and pictures of the map lie, and how its large pictures come and go.
+// Where the templates and pictures of the map lie, and how its large pictures go.
 
-#include "engine/core/Task.h"
+#include <string>
 
 namespace MapAssets {
 
@@ -11,9 +11,8 @@ std::string PathPrefabBuilding(int worldId, int areaId, int itemId);  // the fol
 std::string DesignAtlas(int itemId);
 std::string PartsAtlas(int itemId);  // the same design in the parts in which it grows
 std::string BuildAtlas(int areaId);  // what grows and lives in this area alone
+inline constexpr std::string_view kPlantsAtlas = "Plants";  // what grows everywhere
 
-// Unpacks an atlas beside the frames, for a template that is about to be loaded.
-Task<> Prepare(std::string atlas);
 // From now on the atlas lives only as long as something shows it.
 void LetGo(const std::string& atlas);
 

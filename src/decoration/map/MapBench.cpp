@@ -4,6 +4,7 @@
 #include "decoration/DecoManager.h"
 #include "decoration/world/PinchMapComponent.h"
 #include "engine/testing/PictureBench.h"
+#include "engine/testing/WorkerPace.h"
 #include "sdk/save/StorageManager.h"
 #include "sdk/storage/StorageHome.h"
 #include "testing/Trial.h"
@@ -60,6 +61,7 @@ void PanAcrossTheVillage(benchmark::State& state) {
         Engine::Step(1 / 60.0);
         benchmark::DoNotOptimize(Renderer::Screenshot(768, 1365));
         frames.push_back(ThreadMilliseconds() - before);
+        LetTheWorkerWork();
       }
     }
   std::ranges::sort(frames);
