@@ -23,7 +23,7 @@ struct SceneHooks : Singleton<SceneHooks> {
     Hooks<OrderedMap<std::string, std::string>()> neededFiles;  // bundles of the server, with their sums
     Hooks<void()> onServices;                                   // the tables are there: ask the server, start models
     std::vector<std::string> atlases;  // of the first screens; they are unpacked beside the frames, before `preload`
-    Hooks<Task<>()> preload;                                    // what would hold up a frame later on
+    Hooks<Task<>()> preload;           // what would hold up a frame later on
   } loading;
 
   struct {

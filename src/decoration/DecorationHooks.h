@@ -14,7 +14,7 @@ struct DecorationHooks : Singleton<DecorationHooks> {
   // Moments, in the order in which they come.
   Hooks<void(DecoWorld&)> onWorldLoaded;  // its map stands, still without areas
   Hooks<void(DecoArea&)> onAreaLoaded;
-  Hooks<void(DecoWorld&)> onWorldShown;    // anew or in place of another: all areas stand, and the camera is at its place
+  Hooks<void(DecoWorld&)> onWorldShown;  // anew or in place of another: all areas stand, and the camera is at its place
   Hooks<void(DecoArea&)> onAreaRefreshed;  // it is shown, or its state or its files have changed
   Hooks<void(DecoNode&)> onNodeBuilt;      // its first design has just grown
   Hooks<void()> onCameraMoved;             // by the player's finger, or on to the next building point

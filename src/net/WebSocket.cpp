@@ -34,15 +34,14 @@ class WebSocket::Line {
     int port = 0;
     if (!context || lws_parse_uri(url_.data(), &scheme, &host, &port, &path) != 0) return End();
     const auto target = "/" + std::string(path);
-    const lws_client_connect_info connection{
-        .context = context,
-        .address = host,
-        .port = port,
-        .ssl_connection = std::string_view(scheme) == "http" ? 0 : LCCSCF_USE_SSL,
-        .path = target.c_str(),
-        .host = host,
-        .vhost = std::string_view(host) == "127.0.0.1" ? direct : byProxy,
-        .opaque_user_data = this};
+    const lws_client_connect_info connection{.context = context,
+                                             .address = host,
+                                             .port = port,
+                                             .ssl_connection = std::string_view(scheme) == "http" ? 0 : LCCSCF_USE_SSL,
+                                             .path = target.c_str(),
+                                             .host = host,
+                                             .vhost = std::string_view(host) == "127.0.0.1" ? direct : byProxy,
+                                             .opaque_user_data = this};
     auto* socket = lws_client_connect_via_info(&connection);
     if (!socket) return End();
     if (!HasEnded()) socket_ = socket;

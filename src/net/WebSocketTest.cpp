@@ -1,5 +1,3 @@
-#include "net/WebSocket.h"
-
 #include <arpa/inet.h>
 #include <gtest/gtest.h>
 #include <openssl/pem.h>
@@ -11,6 +9,7 @@
 #include <thread>
 
 #include "framework/text/Sha1.h"
+#include "net/WebSocket.h"
 
 namespace {
 
@@ -28,7 +27,8 @@ class SecureServer {
     url = "https://127.0.0.1:" + std::to_string(ntohs(address.sin_port)) + "/";
     thread_ = std::thread([this] {
       std::vector<std::jthread> talks;
-      for (int peer; (peer = accept(listener_, nullptr, nullptr)) >= 0;) talks.emplace_back([this, peer] { Talk(peer); });
+      for (int peer; (peer = accept(listener_, nullptr, nullptr)) >= 0;)
+        talks.emplace_back([this, peer] { Talk(peer); });
     });
   }
   ~SecureServer() {
@@ -47,7 +47,8 @@ class SecureServer {
     auto* key = EVP_EC_gen("P-256");
     auto* certificate = X509_new();
     auto* name = X509_get_subject_name(certificate);
-    X509_NAME_add_entry_by_txt(name, "CN", MBSTRING_ASC, reinterpret_cast<const unsigned char*>("127.0.0.1"), -1, -1, 0);
+    X509_NAME_add_entry_by_txt(name, "CN", MBSTRING_ASC, reinterpret_cast<const unsigned char*>("127.0.0.1"), -1, -1,
+                               0);
     X509_set_issuer_name(certificate, name);
     X509_set_version(certificate, X509_VERSION_3);
     auto* address = X509V3_EXT_conf_nid(nullptr, nullptr, NID_subject_alt_name, "IP:127.0.0.1");
@@ -74,9 +75,10 @@ class SecureServer {
       constexpr std::string_view kKeyHeader = "Sec-WebSocket-Key: ";
       const std::string_view text(request);
       const std::string key(text.substr(text.find(kKeyHeader) + kKeyHeader.size(), 24));
-      const auto reply = "HTTP/1.1 101 Switching Protocols\r\nUpgrade: websocket\r\nConnection: Upgrade\r\n"
-                         "Sec-WebSocket-Accept: " +
-                         Sha1::Hash(key + "258EAFA5-E914-47DA-95CA-C5AB0DC85B11") + "\r\n\r\n\x81\x02hi";
+      const auto reply =
+          "HTTP/1.1 101 Switching Protocols\r\nUpgrade: websocket\r\nConnection: Upgrade\r\n"
+          "Sec-WebSocket-Accept: " +
+          Sha1::Hash(key + "258EAFA5-E914-47DA-95CA-C5AB0DC85B11") + "\r\n\r\n\x81\x02hi";
       SSL_write(line, reply.data(), static_cast<int>(reply.size()));
       SSL_read(line, request, sizeof request);  // until the other side goes
     }

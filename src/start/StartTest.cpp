@@ -2,8 +2,6 @@
 
 #include <filesystem>
 
-#include "merge/info/MergeInfoView.h"
-#include "engine/io/Files.h"
 #include "app/BackHomeControl.h"
 #include "app/LoadingController.h"
 #include "app/PrivacyModel.h"
@@ -21,10 +19,14 @@
 #include "config/tables/GlobalConfigManager.h"
 #include "decoration/DecoManager.h"
 #include "economy/energy/EnergyModel.h"
+#include "engine/io/Files.h"
 #include "engine/io/Preferences.h"
 #include "engine/scene/Input.h"
 #include "framework/helpers/CommonUtils.h"
+#include "framework/scene/ShareUtils.h"
+#include "merge/info/MergeInfoView.h"
 #include "net/NetHooks.h"
+#include "platform/NativeBridge.h"
 #include "platform/Notifications.h"
 #include "sdk/ConfigurationController.h"
 #include "sdk/device/QualityManager.h"
@@ -474,6 +476,15 @@ TEST_F(FirstStartTest, AnOldSaveBeginsAnewWithItsDiamondsOnce) {
 }
 
 // --- In the game ---
+
+TEST_F(NotStartedTest, TheShippedAdUnitsAndLogoAreFound) {
+  auto& calls = NativeBridge::Get().calls;
+  calls.clear();
+  Start();
+  ASSERT_EQ(calls.front().first, "initialize");
+  EXPECT_NE(calls.front().second.Get<std::string>(1), "");
+  EXPECT_TRUE(ShareUtils::GetWatermark());
+}
 
 TEST_F(GameTest, PrivacyAndTermsArePagesThatShipWithTheGame) {
   auto& settings = ConfigurationController::Instance();

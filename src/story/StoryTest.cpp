@@ -216,7 +216,9 @@ TEST_F(StoryTest, AMovieBorrowsAPieceOfTheMapAndShowsADesignForAWhile) {
 }
 
 TEST_F(StoryTest, AMoviesRewardGoesToTheFrontOfTheBoxAndGivesTheTouchesBack) {
-  Begin({{"storymovie", R"({"Id": 1, "TriggerPosition": 5, "AutoSave": true, "MovieTime": 9, "ActionType": 6, "ActionParam": "1001,2"},
+  Begin(
+      {{"storymovie",
+        R"({"Id": 1, "TriggerPosition": 5, "AutoSave": true, "MovieTime": 9, "ActionType": 6, "ActionParam": "1001,2"},
       {"Id": 2, "TriggerPosition": 4, "TriggerParam": ["101001", "101002"], "CheckDecoNode": true})"}});
   auto& boards = MergeManager::Instance();
   boards.AddRewardItem(*boards.GetEmptyItem(101101, MergeItemStatus::open), MergeBoardEnum::Main);

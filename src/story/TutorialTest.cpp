@@ -1,6 +1,6 @@
-#include "app/localisation/LocalizeText.h"
 #include "app/SceneFsm.h"
 #include "app/UserData.h"
+#include "app/localisation/LocalizeText.h"
 #include "config/tables/GlobalConfigManager.h"
 #include "economy/energy/EnergyTorrentModel.h"
 #include "merge/MergeMainController.h"
@@ -104,6 +104,13 @@ TEST_F(TutorialTest, AGuidedMergeAllowsOneDropAndNeverComesBack) {
   Restart();
   PutItem(22, 101101);
   EXPECT_EQ(StepAfterCheck(), 0);
+}
+
+TEST_F(TutorialTest, TheWayPastHomeIsForgottenWhenNoStepWaitsAtTheBoard) {
+  Begin({{"guide", ""}});
+  StorageManager::Instance().GetStorage<StorageHome>().isBackGame = true;
+  GoHome();
+  EXPECT_FALSE(Saved("StorageHome.isBackGame").Get<bool>());
 }
 
 TEST_F(TutorialTest, AStepWaitsForItsTargetAndStepsBackWhenThatGoes) {

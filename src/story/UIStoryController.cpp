@@ -17,7 +17,7 @@ enum Layout { SpeaksLeft = 1, SpeaksRight, RolePicture, WideRolePicture, Backdro
 constexpr int kLineSound = 40;
 constexpr std::string_view kTapSound = "sxf_ui_common_dialogue";
 constexpr float kFadeHeight = 48;  // of the way that a line goes out at the top while it fades
-constexpr float kOverlap = 16;  // of one item with the next
+constexpr float kOverlap = 16;     // of one item with the next
 
 std::shared_ptr<Sprite> Picture(const std::string& name) {
   return name.empty() ? nullptr : LoadAsset<Sprite>("UIStoryAtlas/" + name);

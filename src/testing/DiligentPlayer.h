@@ -1,7 +1,7 @@
 #pragma once
 // DiligentPlayer plays the whole game by its rules, without a view and without paying: merges, works for the nearest
-// order, opens chests, sells what is in the way, hands in, builds, levels up, and comes back when the energy is full. Designers read the balance from its
-// diary.
+// order, opens chests, sells what is in the way, hands in, builds, levels up, and comes back when the energy is full.
+// Designers read the balance from its diary.
 //   DiligentPlayer player;
 //   while (!ExperenceModel::Instance().IsMaxLevel()) player.Move();
 //   std::cout << player.Curve();

@@ -98,7 +98,7 @@ class AudioManager : public Manager<AudioManager> {
   void ResumeAllMusic();  // stays silent while music is off
   void ResumeAllSounds();
 
-  Audio* GetAudio(int id) const;  // none when it has ended
+  Audio* GetAudio(int id) const;                 // none when it has ended
   Audio* GetAudio(const AudioClip& clip) const;  // the first that plays it; music comes before sounds
   bool AnyMusicPlaying() const;
   int GetNativeAudioId() { return nativeAudioId_--; }  // for a sound of the phone's own player; no audio has it

@@ -23,8 +23,7 @@ void MapDownloadMgr::Update() {
     const auto group = found->second;
     float sum = 0;
     for (auto& download : group.downloads) sum += download->currProgress;
-    if (std::ranges::all_of(group.downloads, &DownloadInfo::isFinished))
-      groups_.erase(found);
+    if (std::ranges::all_of(group.downloads, &DownloadInfo::isFinished)) groups_.erase(found);
     Guarded("progress of " + tag, [&] { group.onProgress(sum / static_cast<float>(group.downloads.size())); });
   }
 }

@@ -34,7 +34,8 @@ void ShowPlayForItems() { Groups().AnimShow(AnimKey::Main_Bottom, true); }
 Task<> FlyRewards(std::vector<ResData> rewards, CurrencyGroupManager::Hold* hold) {
   co_await Groups().AnimShowAsync(AnimKey::Main_ResBar, true);
   const Signal landed;
-  FlyGameObjectManager::Instance().FlyObject(rewards, [landed] { landed.Complete(); }, &ShowPlayForItems);
+  FlyGameObjectManager::Instance().FlyObject(
+      rewards, [landed] { landed.Complete(); }, &ShowPlayForItems);
   hold->reset();
   co_await landed;
   for (auto event : {EventEnum::ASMR_REFRESH_REDPOINT, EventEnum::DIG_TRENCH_REFRESH_REDPOINT,

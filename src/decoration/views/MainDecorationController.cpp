@@ -177,8 +177,8 @@ Task<> MainDecorationController::EndPreview() {
 // After a building the touches are back at once, unless the tutorial is to have the first word.
 Task<> MainDecorationController::BringHomeBack(int nodeId) {
   const bool isAfterBuilding = nodeId >= 0;
-  const bool isStepOpen =
-      !Tutorial().isFinished(GuideTriggerPosition::TouchBubble) || !Tutorial().isFinished(GuideTriggerPosition::EnterHome);
+  const bool isStepOpen = !Tutorial().isFinished(GuideTriggerPosition::TouchBubble) ||
+                          !Tutorial().isFinished(GuideTriggerPosition::EnterHome);
   const bool isHomeShown = std::ranges::all_of(kHomeGroups, [](AnimKey key) { return Groups().IsShow(key); });
   std::optional<InputBlock> block;
   if (!isHomeShown && (!isAfterBuilding || isStepOpen)) block.emplace();

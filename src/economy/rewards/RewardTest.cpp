@@ -79,6 +79,15 @@ TEST_F(Economy, AListFliesInItsOrderWithoutTouches) {
   EXPECT_EQ(Counted(Coin), 50);
 }
 
+TEST_F(Economy, TheSecondWaveWaitsOnlyForItsLastFlight) {
+  Give(Diamond, 20);
+  Flights().FlyObject({{Diamond, 20}, {kItem, 1}}, Tell("end"));
+  Pass(1.6);
+  EXPECT_EQ(told, "end ");
+  Pass(3);
+  EXPECT_EQ(Counted(Diamond), UserData::Instance().GetRes(Diamond)) << "the diamonds have landed all the same";
+}
+
 TEST_F(Economy, EveryFlightLandsOnceWhateverIsMissingOrCutShort) {
   auto* token = Bar(Coin);
   const Vec3 to{1, 2, 3};

@@ -318,7 +318,8 @@ Lines Text::Shaped::Break(float limit) const {
       width = 0;
       continue;
     }
-    if (i > line.first && MayBreak(letters[i - 1], letters[i]) && (!keepsPhrases || EndsPhrase(letters[i - 1], letters[i]))) {
+    if (i > line.first && MayBreak(letters[i - 1], letters[i]) &&
+        (!keepsPhrases || EndsPhrase(letters[i - 1], letters[i]))) {
       mayEnd = i;
       widthThere = line.width;
       fullWidthThere = width;

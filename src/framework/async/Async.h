@@ -23,7 +23,8 @@ namespace Async {
 
 // In the next frame, in the order of asking.
 void RunOnMainThread(std::function<void()> action);
-// Up to four at once; those that still wait when the game ends are dropped. An error ends its own action alone and is logged.
+// Up to four at once; those that still wait when the game ends are dropped. An error ends its own action alone and is
+// logged.
 void RunOnAsyncThread(std::function<void()> action);
 
 }  // namespace Async

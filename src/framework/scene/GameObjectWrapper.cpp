@@ -28,7 +28,8 @@ void GameObjectWrapper::SetScale(const Vec3& scale, Space relativeTo) const {
 }
 
 void GameObjectWrapper::SetRotationH(const Vec3& direction) const {
-  if (const auto rotation = TransformUtil::ToRotationH(direction); node_ && rotation) SetWorldRotation(*node_, *rotation);
+  if (const auto rotation = TransformUtil::ToRotationH(direction); node_ && rotation)
+    SetWorldRotation(*node_, *rotation);
 }
 
 void GameObjectWrapper::SetAngleH(float degrees) const {

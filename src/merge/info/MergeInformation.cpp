@@ -74,7 +74,8 @@ void UIPopupMergeInformationController::Refresh() {
   nextGroup->SetActive(next.size() > 0);
 
   Guide();
-  const bool canFind = options_.isShowGetResource && MergeResourceManager::Instance().HaveMergeItem(row_->Id, /*checkBox=*/true) &&
+  const bool canFind = options_.isShowGetResource &&
+                       MergeResourceManager::Instance().HaveMergeItem(row_->Id, /*checkBox=*/true) &&
                        UIManager::Instance().GetOpenedWindowByPath(UINameConst::MergeMain);
   SetResourcesActive(row_->Type == MergeItemType::item && (canFind || IsLedToSource()));
 }

@@ -129,6 +129,12 @@ TEST_F(ItemWindowsTest, WhatIsOnSaleCanBeBoughtFromItsChain) {
 
 // --- The search ---
 
+TEST_F(ItemWindowsTest, ACrateAloneIsNoSourceToOffer) {
+  Put(5, kCrate);
+  Inform(kPot, {.isShowGetResource = true});
+  EXPECT_FALSE(IsSeen(kGet));
+}
+
 TEST_F(ItemWindowsTest, TheHandPointsAtTheBestSource) {
   EXPECT_EQ(Search(kPot), kNowhere);
   Put(5, kCrate);

@@ -23,7 +23,8 @@ TEST(DeviceHelper, ReadsTheVersionFromTheSystemsName) {
 }
 
 TEST(DeviceHelper, ThePhoneStartsWithTheAdUnitsOfThisApp) {
-  const auto own = Format(R"({{"package": "{0}", "inter-a": "A", "rv-a": "B", "rv-i": "x"}})", {WrenlyNativeBridge::kPackage});
+  const auto own =
+      Format(R"({{"package": "{0}", "inter-a": "A", "rv-a": "B", "rv-i": "x"}})", {WrenlyNativeBridge::kPackage});
   const std::string other = R"({"package": "other", "inter-a": "x", "rv-a": "x"})";
   const std::pair<std::string, std::string> cases[] = {
       {"[" + other + "," + own + "]", "AB"}, {"[" + other + "]", ""}, {"damaged", ""}, {"", ""}};

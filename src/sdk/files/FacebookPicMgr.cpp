@@ -29,8 +29,8 @@ void FacebookPicMgr::GetFacebookPic(const std::string& userId, OnPicture callbac
 
 void FacebookPicMgr::GetPicture(const std::string& userId, OnPicture callback) {
   const auto& host = ConfigurationController::Instance().Facebook_Picture_URL;
-  auto request = std::make_shared<HttpRequest>(
-      "GET", Format("{0}/{1}/picture?width=84&height=84&type=normal", {host, userId}));
+  auto request =
+      std::make_shared<HttpRequest>("GET", Format("{0}/{1}/picture?width=84&height=84&type=normal", {host, userId}));
   request->connectSeconds = 5;
   request->totalSeconds = 20;
   request->onDone += {this, [=, this](HttpRequest& done) { OnReply(done, userId, callback); }};

@@ -6,8 +6,8 @@
 namespace {
 
 constexpr float kMinRadius = 15, kRoom = 1.2f;  // around the target
-constexpr float kMargin = 12;                    // by which the hole is wider than its target, on each side
-constexpr float kCorner = 48, kSoftEdge = 16;  // as the sprite has them
+constexpr float kMargin = 12;                   // by which the hole is wider than its target, on each side
+constexpr float kCorner = 48, kSoftEdge = 16;   // as the sprite has them
 constexpr float kFirstSize = 1.3f, kSettleSeconds = 0.3f;
 const Color kDark{0.11f, 0.07f, 0.05f, 0.62f};
 
