@@ -1,6 +1,7 @@
 #include "ads/Interruption.h"
 
 #include "app/SceneFsm.h"
+#include "app/SceneHooks.h"
 #include "engine/scene/Input.h"
 #include "framework/helpers/Global.h"
 #include "sdk/save/StorageManager.h"
@@ -11,7 +12,7 @@ bool MayInterruptPlayer() {
   auto& scenes = SceneFsm::Instance();
   const bool hasArrived =
       scenes.ClientLogin && (scenes.IsInSceneHome() || scenes.GetCurrSceneType() == StatusType::Game);
-  const bool isLed = Tutorial().IsShowingGuide() || IsStoryShowing() || IsMovieShowing();
+  const bool isLed = Tutorial().IsShowingGuide() || IsStoryShowing() || IsMovieShowing() || SceneHooks::Instance().plot.InPlotScene();
   const bool isAsked =
       UIManager::Instance().GetOpenedWindowByPath(UINameConst::UINotice) || StorageManager::Instance().InConflict();
   const bool isWaiting = InputBlock::Any() || Global::IsUIWaiting();
