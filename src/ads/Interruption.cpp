@@ -12,7 +12,8 @@ bool MayInterruptPlayer() {
   auto& scenes = SceneFsm::Instance();
   const bool hasArrived =
       scenes.ClientLogin && (scenes.IsInSceneHome() || scenes.GetCurrSceneType() == StatusType::Game);
-  const bool isLed = Tutorial().IsShowingGuide() || IsStoryShowing() || IsMovieShowing() || SceneHooks::Instance().plot.InPlotScene();
+  const bool isLed =
+      Tutorial().IsShowingGuide() || IsStoryShowing() || IsMovieShowing() || SceneHooks::Instance().plot.InPlotScene();
   const bool isAsked =
       UIManager::Instance().GetOpenedWindowByPath(UINameConst::UINotice) || StorageManager::Instance().InConflict();
   const bool isWaiting = InputBlock::Any() || Global::IsUIWaiting();

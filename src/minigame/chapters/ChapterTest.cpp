@@ -140,6 +140,41 @@ TEST_F(Chapters, TheStartFilmPlaysUntilItHasBeenSeenToItsEnd) {
   EXPECT_FALSE(startsWithFilm());
 }
 
+// --- Openings ---
+
+TEST_F(Chapters, AStoryIsTypedFromNearAndToldOnce) {
+  Enter(0, 0);
+  const auto camera = Camera::Main();
+  const auto sentence = "UINode/UIASMRPlot/Root/Line/Box/ContentText";
+  Tap("UINode/UIASMRPlot/Mask");
+  const float near = camera->halfHeight;
+  EXPECT_TRUE(TextAt(sentence).starts_with("A") && !TextAt(sentence).starts_with("A mouse")) << TextAt(sentence);
+  Pass(0.5);
+  EXPECT_EQ(TextAt(sentence), "A mouse with a theatre?");
+  Tap("UINode/UIASMRPlot/Root/SkipButton");
+  Tap(kControls + "BackButton");  // which is there for who can't pay
+  EXPECT_FLOAT_EQ(camera->halfHeight, near + 0.5f);
+
+  ASSERT_TRUE(PassUntil(&IsHomeOnShow));
+  OpenList();
+  EnterFromList();
+  EXPECT_TRUE(Reaches(TicketOf(kLamp)));
+}
+
+TEST_F(Chapters, AnOpeningWithAFigureOfItsOwnGivesWayToTheCharacterAtTheHelp) {
+  Change("chapter", 2, R"({"IsStartPlot": true})");
+  Provide("MiniGame/MiniGame/PlotScene/Chapter2Node/Chapter2_Plot",
+          LoadAsset<NodeTemplate>("MiniGame/MiniGame/PlotScene/Prefabs/Milly"));
+  Restart();
+  Enter(kFirstChapter, 0);
+  const Ref<Skeleton> standIn = Plot().Scene()->GetNode()->AllBelow<Skeleton>(false).at(0);
+  EXPECT_EQ(standIn->Current()->name, "rain");
+  EXPECT_FALSE(Milly().Running());
+  Tap(kControls + "HelpButton");
+  Pass(1);
+  EXPECT_TRUE(!standIn && Milly().Running());
+}
+
 // --- Nodes ---
 
 TEST_F(Chapters, ANodeIsPaidMendsItsPlaceAndOffersTheNext) {
