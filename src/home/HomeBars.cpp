@@ -12,7 +12,7 @@ constexpr std::string_view kLeftOrder[] = {
     "Dc_HomeBattlePass_1",         "Dc_HomeBattlePassII",  "Dc_HomeBattlePassIII", "ButtonDailyBonus",
     "Dc_HomeCityRacing",           "Dc_HomeConchMusic",    "Dc_HomeCatSwimming",   "Dc_HomeFishPondCleanup",
     "Dc_HomeCoinCompetition",      "Dc_HomeTreasureHunt",  "Dc_HomeShootMouse",    "Dc_HomeWatermellonThree",
-    "Dc_HomeWatermellonGiftThree", "Dc_HomeCardCollection"};
+    "Dc_HomeWatermellonGiftThree"};
 constexpr std::string_view kRightOrder[] = {
     "ButtonIcebreakingPack", "DailyGift",     "Dc_HomeMultipleGift",   "EnergyGift",
     "Dc_HomePigBank",        "ButtonDailyRv", "Dc_HomeGiftBagSendOne", "Dc_HomeGiftBagLink"};

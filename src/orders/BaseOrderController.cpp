@@ -103,6 +103,8 @@ void BaseOrderController::PrivateAwake() {
        {EventEnum::TRY_CREATE_ORDER_REFRESH, EventEnum::ORDER_REMOVE_REFRESH, EventEnum::DEBUG_ORDER_REFRESH,
         EventEnum::FLASH_SALE_REFRESH, EventEnum::MERGE_BORAD_REFRESH_ENERGY_TORREND})
     Events().AddEventListener(event, {this, &BaseOrderController::Tick});
+  // The tile of the card packages takes its place at once, since the first one may be flying there.
+  Events().AddEventListener(EventEnum::GET_CARD_PACKAGE, {this, &BaseOrderController::UpdateSibling});
 }
 
 // Whatever was on its way when the player left is over: the cards are dealt anew.

@@ -1,10 +1,19 @@
 #include "activity/cards/CardBookActivityModel.h"
 
+#include "activity/cards/CardBookEvents.h"
 #include "activity/cards/CardBookModel.h"
+#include "activity/cards/CardDebugRows.h"
 #include "activity/cards/CardThemeFiles.h"
 #include "activity/cards/CardUIName.h"
+#include "activity/cards/windows/UICardMainController.h"
+#include "activity/cards/windows/UICardRewardController.h"
+#include "activity/cards/windows/UIOpenCardController.h"
+#include "app/SceneFsm.h"
+#include "app/UserData.h"
 #include "sdk/save/StorageManager.h"
 #include "sdk/storage/StorageHome.h"
+#include "ui/UIManager.h"
+#include "ui/guide/Guide.h"
 
 namespace {
 
@@ -15,17 +24,41 @@ const Cards::CardCollectionThemeConfig* ThemeConfig() {
   return rows.empty() ? nullptr : &rows[0];
 }
 
+CardBookModel& Album() { return CardBookModel::Instance(); }
+
 ActivityInfo Row() {
+  using namespace CardUIName;
   return {.guid = "OPS_EVENT_TYPE_CARD_COLLECTION",
           .unlock = FuncUnlockType::CardCollection,
           .tables = &CardBookActivityConfigManager::Instance(),
-          .keyPrefix = ""};
+          .keyPrefix = "",
+          .mainWindow = UICardMain,
+          .entries = {{.key = CardBookActivityModel::kPackageEntry,
+                       .place = EntryPlace::Strip,
+                       .path = "CardBook1/DynamicGame_CardPackage",
+                       .guide = GuideTargetType::CardPackageEntrance},
+                      {.key = CardBookActivityModel::kCollectionEntry,
+                       .place = EntryPlace::Strip,
+                       .path = "CardBook1/DynamicGame_CardCollection",
+                       .guide = GuideTargetType::CardMergeEntrance}},
+          .posters = {{.path = UIPopupCardStart, .joins = ActivityInfo::Poster::AtItsButton}, {.path = UICardHelp}},
+          .popups = {{.step = "CardBookActivityModel.CanShowStart",
+                      .path = UIPopupCardStart,
+                      .onlyAtHome = true,
+                      .waitsFor = {UICardBook, UIOpenCard, UICardRewardBook, UICardRewardTheme,
+                                   UINameConst::UIMainCard}}},
+          .guides = {701, 702, 703, 704, 705, 706, 707, 708},
+          .debug = {.category = "卡牌",
+                    .reset = {.name = "ResetCardCollection", .label = "重置卡牌系统"},
+                    .end = {.name = "CardCollectionSetEnd", .label = "倒计时10秒"}}};
 }
 
 }  // namespace
 
 CardBookActivityModel::CardBookActivityModel()
-    : ActivityOf(StorageManager::Instance().GetStorage<StorageHome>().cardCollectionActivity, Row()) {}
+    : ActivityOf(StorageManager::Instance().GetStorage<StorageHome>().cardCollectionActivity, Row()) {
+  OnCardEvents<EventGetCardPackage, EventCardCountChange, EventViewNewCard>({this, [this] { onChanged(); }});
+}
 
 // --- The theme ---
 
@@ -67,6 +100,62 @@ std::string CardBookActivityModel::PathOf(std::string_view path) const {
   return theme ? theme->GetCardUIName(path) : std::string(path);
 }
 
+void CardBookActivityModel::OnPhase(Phase before, Phase) {
+  auto* store = UIManager::Instance().GetOpenedWindowByPath(UINameConst::UIMainCardGift);
+  if (store && before == Phase::Running) store->AnimCloseWindow();
+}
+
+// --- The two tiles ---
+
+EntryState CardBookActivityModel::Entry(const ActivityInfo::Entry& entry) const {
+  if (entry.key == kCollectionEntry) {
+    const auto cards = CurrentTheme()->CardItemStateList();
+    const auto owned = std::ranges::count_if(cards, &CardBookItemState::IsOwned);
+    return {.number = Album().GetUnViewedCardCount(),
+            .bar = Progress{.have = static_cast<int>(owned), .need = static_cast<int>(cards.size())}};
+  }
+  const auto packages = Album().GetUnOpenCardPackages();
+  if (packages.empty()) return {.isShown = false};
+  const int resource = ResourceId::CardPackageFreeLevel1 + packages.back()->Level - 1;
+  return {.number = static_cast<int>(packages.size()),
+          .text = "&key.ui_cards_open",
+          .picture = "CoomonAtlas/" + UserData::GetResourceIconName(resource)};
+}
+
+void CardBookActivityModel::OnEntryTap(const ActivityInfo::Entry& entry) {
+  if (entry.key == kCollectionEntry) return UICardMainController::Open(*CurrentTheme());
+  const auto packages = Album().GetUnOpenCardPackages();
+  if (!packages.empty()) UIOpenCardController::TryOpenSingleCardPackage(packages.back()->Id);
+  onChanged();
+}
+
+bool CardBookActivityModel::CheckEntryGuide(const ActivityInfo::Entry& entry) {
+  return !UIOpenCardController::IsOpening() && ActivityOf::CheckEntryGuide(entry);
+}
+
+// --- The poster ---
+
+// Once the poster has been seen, the step pays the books that were left unpaid when the game closed.
+bool CardBookActivityModel::OpenPopup(const Popup& popup) {
+  return IsJoined() ? UICardRewardController::DoAllUndoAction() : ActivityOf::OpenPopup(popup);
+}
+
+// The first package comes with the tutorial's first step.
+void CardBookActivityModel::OnPosterSeen(const Poster& poster) {
+  if (poster.path != CardUIName::UIPopupCardStart || IsJoined()) return;
+  Edit().isStart = true;
+  const auto button = UIManager::Instance().GetWindowByPath(PathOf(poster.path))->Find("Root/Start/Button");
+  Tutorial().RegisterTarget(GuideTargetType::CardLobbyGuideEntrance, button, {.topLayers = {button}});
+  const bool hasBegun = Tutorial().Trigger(GuideTriggerPosition::CardLobbyGuideEntrance);
+  if (hasBegun) Album().AddCardPackage(CardBookModel::kGuideCardPackageId, 1, "Guide");
+}
+
+void CardBookActivityModel::AfterPoster(const Poster& poster, bool byButton) {
+  if (poster.path != CardUIName::UIPopupCardStart) return;
+  Tutorial().FinishCurrent(GuideTargetType::CardLobbyGuideEntrance);
+  if (byButton && SceneFsm::Instance().IsInSceneHome()) SceneFsm::Instance().TransitionGame();
+}
+
 // --- The record ---
 
 void CardBookActivityModel::OnRunBegun() {
@@ -92,14 +181,21 @@ void CardBookActivityModel::KeepTheme(StorageCardCollectionActivity& record) {
 }
 
 void CardBookActivityModel::ConsumeSpareCardsOfOtherThemes() {
-  for (auto theme : CardBookModel::Instance().Themes()) {
+  for (auto theme : Album().Themes()) {
     if (theme == CurrentTheme()) continue;
     for (auto card : theme.CardItemStateList())
       if (card.SpareCount() > 0) card.ConsumeCard(card.SpareCount());
   }
 }
 
+// --- For the debug panel ---
+
 void CardBookActivityModel::Clear() {
   ClearStorage(CardCollection());
   ActivityOf::Clear();
+}
+
+void CardBookActivityModel::AddDebugRows() {
+  ActivityOf::AddDebugRows();
+  AddCardDebugRows({std::string(Info().debug.category)});
 }

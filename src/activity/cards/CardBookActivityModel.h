@@ -19,10 +19,23 @@ class CardBookActivityModel : public ActivityOf<StorageCardCollectionActivity>,
 
   void OnSecond() override;
   std::string PathOf(std::string_view path) const override;
+
+  EntryState Entry(const ActivityInfo::Entry& entry) const override;
+  void OnEntryTap(const ActivityInfo::Entry& entry) override;
+  bool CheckEntryGuide(const ActivityInfo::Entry& entry) override;
+
+  bool IsJoined() const override { return Saved().isStart; }  // has seen the poster, which is all that it means
+  void OnPosterSeen(const Poster& poster) override;
+  void AfterPoster(const Poster& poster, bool byButton) override;
+
   void Clear() override;
+  void AddDebugRows() override;
 
  private:
   bool IsReady() const override;
+  void OnPhase(Phase before, Phase now) override;
+  bool IsDue(const Popup&) const override { return IsRunning(); }
+  bool OpenPopup(const Popup& popup) override;
   void OnRunBegun() override;
   void OnPeriodBegun(StorageCardCollectionActivity&) override;
   void OnTimesChanged(StorageCardCollectionActivity& record) override { KeepTheme(record); }

@@ -5,14 +5,14 @@
 #include "framework/events/EventDispatcher.h"
 
 struct EventCardCountChange : BaseEvent {
-  explicit EventCardCountChange(CardBookItemState card = CardBookItemState())
+  explicit EventCardCountChange(CardBookItemState card = {})
       : BaseEvent(EventEnum::CARD_COUNT_CHANGE), CardItem(card) {}
   CardBookItemState CardItem;
 };
 
 // The first copy of a card.
 struct EventCollectNewCardItem : BaseEvent {
-  explicit EventCollectNewCardItem(CardBookItemState card = CardBookItemState(),
+  explicit EventCollectNewCardItem(CardBookItemState card = {},
                                    GetCardSource source = GetCardSource::Debug)
       : BaseEvent(EventEnum::COLLECT_NEW_CARD_ITEM), CardItemState(card), Source(source) {}
   CardBookItemState CardItemState;
@@ -21,19 +21,19 @@ struct EventCollectNewCardItem : BaseEvent {
 
 // At once.
 struct EventViewNewCard : BaseEvent {
-  explicit EventViewNewCard(CardBookItemState card = CardBookItemState())
+  explicit EventViewNewCard(CardBookItemState card = {})
       : BaseEvent(EventEnum::VIEW_NEW_CARD), CardItemState(card) {}
   CardBookItemState CardItemState;
 };
 
 struct EventCardBookComplete : BaseEvent {
-  explicit EventCardBookComplete(CardBookCardBookState book = CardBookCardBookState())
+  explicit EventCardBookComplete(CardBookCardBookState book = {})
       : BaseEvent(EventEnum::CARD_BOOK_COMPLETE), CardBookState(book) {}
   CardBookCardBookState CardBookState;
 };
 
 struct EventCardThemeComplete : BaseEvent {
-  explicit EventCardThemeComplete(CardBookThemeState theme = CardBookThemeState())
+  explicit EventCardThemeComplete(CardBookThemeState theme = {})
       : BaseEvent(EventEnum::CARD_THEME_COMPLETE), CardThemeState(theme) {}
   CardBookThemeState CardThemeState;
 };

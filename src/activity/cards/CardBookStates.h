@@ -17,7 +17,8 @@ StorageCardCollection& CardCollection();  // the album in the save
 
 class CardBookItemState {
  public:
-  explicit CardBookItemState(int id = 0) : id_(id) {}
+  CardBookItemState() = default;
+  explicit CardBookItemState(int id) : id_(id) {}
   bool operator==(const CardBookItemState&) const = default;
   int Id() const { return id_; }
   const Cards::CardCollectionCardItem& Config() const { return CardTables().CardItem.Get(id_); }
@@ -35,12 +36,13 @@ class CardBookItemState {
   std::shared_ptr<Sprite> GetLockSprite() const;  // its outline
 
  private:
-  int id_;
+  int id_ = 0;
 };
 
 class CardBookCardBookState {
  public:
-  explicit CardBookCardBookState(int id = 0) : id_(id) {}
+  CardBookCardBookState() = default;
+  explicit CardBookCardBookState(int id) : id_(id) {}
   bool operator==(const CardBookCardBookState&) const = default;
   int Id() const { return id_; }
   const Cards::CardCollectionCardBook& Config() const { return CardTables().CardBook.Get(id_); }
@@ -60,12 +62,13 @@ class CardBookCardBookState {
   std::shared_ptr<Sprite> GetLockSprite() const;
 
  private:
-  int id_;
+  int id_ = 0;
 };
 
 class CardBookThemeState {
  public:
-  explicit CardBookThemeState(int id = 0) : id_(id) {}
+  CardBookThemeState() = default;
+  explicit CardBookThemeState(int id) : id_(id) {}
   bool operator==(const CardBookThemeState&) const = default;
   int Id() const { return id_; }
   const Cards::CardCollectionTheme& Config() const { return CardTables().CardTheme.Get(id_); }
@@ -87,7 +90,7 @@ class CardBookThemeState {
   std::shared_ptr<Sprite> GetLockSprite() const;
 
  private:
-  int id_;
+  int id_ = 0;
 };
 
 namespace CardBookUtils {
