@@ -9,9 +9,9 @@ namespace {
 
 // From the top down. An entry that isn't named here stands below those that are.
 constexpr std::string_view kLeftOrder[] = {
-    "Dc_HomeBattlePass_1",         "Dc_HomeBattlePassII",  "Dc_HomeBattlePassIII", "ButtonDailyBonus",
-    "Dc_HomeCityRacing",           "Dc_HomeConchMusic",    "Dc_HomeCatSwimming",   "Dc_HomeFishPondCleanup",
-    "Dc_HomeCoinCompetition",      "Dc_HomeTreasureHunt",  "Dc_HomeShootMouse",    "Dc_HomeWatermellonThree",
+    "Dc_HomeBattlePass_1",        "Dc_HomeBattlePassII", "Dc_HomeBattlePassIII", "ButtonDailyBonus",
+    "Dc_HomeCityRacing",          "Dc_HomeConchMusic",   "Dc_HomeCatSwimming",   "Dc_HomeFishPondCleanup",
+    "Dc_HomeCoinCompetition",     "Dc_HomeTreasureHunt", "Dc_HomeShootMouse",    "Dc_HomeWatermellonThree",
     "Dc_HomeWatermellonGiftThree"};
 constexpr std::string_view kRightOrder[] = {
     "ButtonIcebreakingPack", "DailyGift",     "Dc_HomeMultipleGift",   "EnergyGift",

@@ -1,5 +1,6 @@
 #include "activity/cards/CardBookActivityModel.h"
 
+#include "activity/ActivityManager.h"
 #include "activity/cards/CardBookEvents.h"
 #include "activity/cards/CardBookModel.h"
 #include "activity/cards/CardDebugRows.h"
@@ -28,29 +29,29 @@ CardBookModel& Album() { return CardBookModel::Instance(); }
 
 ActivityInfo Row() {
   using namespace CardUIName;
-  return {.guid = "OPS_EVENT_TYPE_CARD_COLLECTION",
-          .unlock = FuncUnlockType::CardCollection,
-          .tables = &CardBookActivityConfigManager::Instance(),
-          .keyPrefix = "",
-          .mainWindow = UICardMain,
-          .entries = {{.key = CardBookActivityModel::kPackageEntry,
-                       .place = EntryPlace::Strip,
-                       .path = "CardBook1/DynamicGame_CardPackage",
-                       .guide = GuideTargetType::CardPackageEntrance},
-                      {.key = CardBookActivityModel::kCollectionEntry,
-                       .place = EntryPlace::Strip,
-                       .path = "CardBook1/DynamicGame_CardCollection",
-                       .guide = GuideTargetType::CardMergeEntrance}},
-          .posters = {{.path = UIPopupCardStart, .joins = ActivityInfo::Poster::AtItsButton}, {.path = UICardHelp}},
-          .popups = {{.step = "CardBookActivityModel.CanShowStart",
-                      .path = UIPopupCardStart,
-                      .onlyAtHome = true,
-                      .waitsFor = {UICardBook, UIOpenCard, UICardRewardBook, UICardRewardTheme,
-                                   UINameConst::UIMainCard}}},
-          .guides = {701, 702, 703, 704, 705, 706, 707, 708},
-          .debug = {.category = "卡牌",
-                    .reset = {.name = "ResetCardCollection", .label = "重置卡牌系统"},
-                    .end = {.name = "CardCollectionSetEnd", .label = "倒计时10秒"}}};
+  return {
+      .guid = "OPS_EVENT_TYPE_CARD_COLLECTION",
+      .unlock = FuncUnlockType::CardCollection,
+      .tables = &CardBookActivityConfigManager::Instance(),
+      .keyPrefix = "",
+      .mainWindow = UICardMain,
+      .entries = {{.key = CardBookActivityModel::kPackageEntry,
+                   .place = EntryPlace::Strip,
+                   .path = "CardBook1/DynamicGame_CardPackage",
+                   .guide = GuideTargetType::CardPackageEntrance},
+                  {.key = CardBookActivityModel::kCollectionEntry,
+                   .place = EntryPlace::Strip,
+                   .path = "CardBook1/DynamicGame_CardCollection",
+                   .guide = GuideTargetType::CardMergeEntrance}},
+      .posters = {{.path = UIPopupCardStart, .joins = ActivityInfo::Poster::AtItsButton}, {.path = UICardHelp}},
+      .popups = {{.step = "CardBookActivityModel.CanShowStart",
+                  .path = UIPopupCardStart,
+                  .onlyAtHome = true,
+                  .waitsFor = {UICardBook, UIOpenCard, UICardRewardBook, UICardRewardTheme, UINameConst::UIMainCard}}},
+      .guides = {701, 702, 703, 704, 705, 706, 707, 708},
+      .debug = {.category = "卡牌",
+                .reset = {.name = "ResetCardCollection", .label = "重置卡牌系统"},
+                .end = {.name = "CardCollectionSetEnd", .label = "倒计时10秒"}}};
 }
 
 }  // namespace
@@ -83,13 +84,11 @@ bool CardBookActivityModel::IsReady() const {
   return theme && CardThemeFiles::Instance().IsResReady(theme->Id());
 }
 
+// Files that haven't come are asked for again as often as the server is asked for its runs.
 void CardBookActivityModel::OnSecond() {
-  if (!IsInitFromServer()) return;
-  const auto theme = CurrentTheme();
-  const std::pair wanted{ActivityId(), theme ? theme->Id() : 0};
-  if (fetched_ == wanted) return;
-  fetched_ = wanted;
-  if (theme)
+  if (!IsInitFromServer() || Clock::RealTime() < nextFetch_ || IsReady()) return;
+  nextFetch_ = Clock::RealTime() + ActivityManager::kFetchSeconds;
+  if (const auto theme = CurrentTheme())
     CardThemeFiles::Instance().TryDownloadRes(theme->Id());
   else
     Log::Warning("The card event {0} has no theme that the game knows", ActivityId());

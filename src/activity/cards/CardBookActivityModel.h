@@ -44,5 +44,5 @@ class CardBookActivityModel : public ActivityOf<StorageCardCollectionActivity>,
   void KeepTheme(StorageCardCollectionActivity& record);
   void ConsumeSpareCardsOfOtherThemes();
 
-  std::pair<std::string, int> fetched_;  // the run and the theme whose files were last asked for
+  double nextFetch_ = 0;  // Clock::RealTime, of the theme's files
 };

@@ -12,8 +12,7 @@ struct EventCardCountChange : BaseEvent {
 
 // The first copy of a card.
 struct EventCollectNewCardItem : BaseEvent {
-  explicit EventCollectNewCardItem(CardBookItemState card = {},
-                                   GetCardSource source = GetCardSource::Debug)
+  explicit EventCollectNewCardItem(CardBookItemState card = {}, GetCardSource source = GetCardSource::Debug)
       : BaseEvent(EventEnum::COLLECT_NEW_CARD_ITEM), CardItemState(card), Source(source) {}
   CardBookItemState CardItemState;
   GetCardSource Source;
@@ -21,8 +20,7 @@ struct EventCollectNewCardItem : BaseEvent {
 
 // At once.
 struct EventViewNewCard : BaseEvent {
-  explicit EventViewNewCard(CardBookItemState card = {})
-      : BaseEvent(EventEnum::VIEW_NEW_CARD), CardItemState(card) {}
+  explicit EventViewNewCard(CardBookItemState card = {}) : BaseEvent(EventEnum::VIEW_NEW_CARD), CardItemState(card) {}
   CardBookItemState CardItemState;
 };
 

@@ -9,6 +9,10 @@ template <class Test> class WithAlbum : public Playing<Test> {
  protected:
   static CardBookModel& Album() { return CardBookModel::Instance(); }
   static CardBookActivityModel& CardEvent() { return CardBookActivityModel::Instance(); }
+  static std::string RunOfTheme(int theme, int weightHours = 24) {
+    return Format(R"({{"cardcollectionthemeconfig": [{{"Id": 1, "ThemeId": {0}, "WeightTime1": {1}}}]}})",
+                  {theme, weightHours});
+  }
   static int Copies(int card) { return CardBookItemState(card).CollectCount(); }
   static void Collect(int card, int copies = 1) {
     for (int i = 0; i < copies; ++i) CardBookItemState(card).CollectOneCard(GetCardSource::Debug, "Debug");

@@ -1,5 +1,4 @@
 // The rules of the album, without its windows.
-#include "activity/ActivityManager.h"
 #include "activity/cards/CardBookFixture.h"
 #include "activity/cards/CardDraw.h"
 #include "engine/core/Random.h"
@@ -27,11 +26,6 @@ constexpr auto kSmallAlbum = R"({
                                 {"Id": 999999, "Level": 1, "WeightType": 1, "ItemList": [1]}],
   "cardcollectioncardpackageitem": [{"Id": 1, "Weight": [1]}, {"Id": 2, "Weight": [0, 1]}, {"Id": 3, "Weight": [1, 4]}],
   "cardcollectionwildcard": [], "cardcollectioncardpackageexchange": [{"Id": 912, "RewardId": [101], "RewardNum": [7]}]})";
-
-std::string RunOfTheme(int theme, int weightHours = 24) {
-  return Format(R"({{"cardcollectionthemeconfig": [{{"Id": 1, "ThemeId": {0}, "WeightTime1": {1}}}]}})",
-                {theme, weightHours});
-}
 
 class CardBookTest : public WithAlbum<GameTest> {
  protected:

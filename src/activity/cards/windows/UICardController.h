@@ -1,6 +1,6 @@
 #pragma once
-// The ways into the album that the game has in store for a second theme: the list of all themes that the player has met,
-// and a button for the home screen. Nothing leads to either yet.
+// The ways into the album that the game has in store for a second theme: the list of all themes that the player has
+// met, and a button for the home screen. Nothing leads to either yet.
 
 #include "activity/cards/windows/CardViews.h"
 #include "home/Aux_ItemBase.h"

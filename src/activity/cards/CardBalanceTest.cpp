@@ -1,0 +1,93 @@
+// The shipped tables of album, daily bonus and pass together.
+#include "activity/cards/CardBookFixture.h"
+#include "config/tables/AdConfigExtendConfigManager.h"
+#include "daily/DailyBonusModel.h"
+#include "engine/core/Random.h"
+
+namespace {
+
+class CardBalanceTest : public WithAlbum<GameTest> {
+ protected:
+  static constexpr int kRotaDays = 28;
+
+  CardBalanceTest() { StartEvent("CARD_COLLECTION"); }
+
+  static void GainCardsOf(const std::vector<int>& ids, const std::vector<int>& counts) {
+    for (std::size_t i = 0; i < ids.size(); ++i)
+      if (ids[i] >= ResourceId::CardPackageFreeLevel1 && ids[i] <= ResourceId::WildCard5) Gain(ids[i], counts[i]);
+  }
+
+  static void ClaimDailyBonus(int day) {
+    auto& tables = AdConfigExtendConfigManager::Instance();
+    auto& bonus = tables.DailyBonusList.Get((day - 1) % 7 + (day <= 7 ? 1 : 8));
+    GainCardsOf(bonus.ItemId, bonus.ItemNum);
+    for (auto& chest : tables.DailyBonusChestList)
+      if (chest.Day == day) GainCardsOf(chest.ItemId, chest.ItemNum);
+  }
+
+  // Two full energy bars a day climb a pass in seven days.
+  static void ClimbPass(int daysInPass) {
+    constexpr int kLevels = 30, kDays = 7;
+    constexpr std::array kEnvelopes{911, 912, 912, 913, 913, 914};
+    for (int level = (daysInPass - 1) * kLevels / kDays + 1; level <= std::min(daysInPass * kLevels / kDays, kLevels);
+         ++level)
+      if (level % 5 == 0) Gain(kEnvelopes[static_cast<std::size_t>(level / 5 - 1)], 1);
+  }
+
+  static void OpenAllAndBuyTheBest() {
+    auto& best = *CardBookThemeState(1).StarStoreOffers().back();
+    do {
+      for (auto* package : Album().GetUnOpenCardPackages()) Album().OpenCardPackage(package->Id);
+    } while (Album().BuyCardPackage(best));
+  }
+
+  // On the earliest book, and there on the rarest cards first.
+  static void SpendWildCards() {
+    for (auto book : CardBookThemeState(1).CardBookStateList()) {
+      auto cards = book.CardItemStateList();
+      std::ranges::reverse(cards);
+      for (auto card : cards)
+        if (auto* wildCard = Album().GetChangeableWildCard(card)) Album().RedeemWildCard(*wildCard, card);
+      if (book.CollectCardItemCount() < book.MaxCardItemCount()) return;
+    }
+  }
+
+  static bool HasAll(const auto& bookOrTheme) {
+    return std::ranges::all_of(bookOrTheme.CardItemStateList(), &CardBookItemState::IsOwned);
+  }
+};
+
+TEST_F(CardBalanceTest, TheDailyBonusPutsItsEnvelopeIntoTheStrip) {
+  Home().dailyBonus.totalClaimDailyBonusDay = 1;
+  Home().dailyBonus.alreadyClaimDailyBonusDay = 1;
+  ASSERT_TRUE(DailyBonusModel::Instance().ClaimBonus(2, 1));
+  Pass(1.5);
+  TakeRewards();
+  Tap(OnEntry(CardBookActivityModel::kPackageEntry));
+  EXPECT_EQ(Album().GetUnViewedCardCount(), 2);
+}
+
+TEST_F(CardBalanceTest, WhoComesDailyFillsTheFirstBookInAWeekAndTheAlbumInFourWithoutPaying) {
+  constexpr int kPlayers = 4 * kRotaDays;
+  constexpr std::array kPassStarts{2, 11, 20};  // days of the rota
+  int firstBooks = 0, albums = 0;
+  for (int player = 0; player < kPlayers; ++player) {
+    Random::Seed(static_cast<std::uint64_t>(player));
+    ClearStorage(CardCollection());
+    Album().AddCardPackage(CardBookModel::kGuideCardPackageId, 1, "Guide");
+    for (int day = 1, daysInPass = 0; day <= kRotaDays; ++day) {
+      const bool isNewPass = std::ranges::count(kPassStarts, (player + day) % kRotaDays + 1) > 0;
+      daysInPass = isNewPass ? 1 : daysInPass + 1;
+      ClaimDailyBonus(day);
+      ClimbPass(daysInPass);
+      OpenAllAndBuyTheBest();
+      SpendWildCards();
+      if (day == 7) firstBooks += HasAll(CardBookCardBookState(1));
+    }
+    albums += HasAll(CardBookThemeState(1));
+  }
+  EXPECT_GE(firstBooks, kPlayers * 95 / 100);
+  EXPECT_GE(albums, kPlayers * 95 / 100);
+}
+
+}  // namespace
