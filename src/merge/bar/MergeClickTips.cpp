@@ -165,7 +165,7 @@ void MergeClickTips::RefreshTexts(const MergeItem* row) {
   title->GetNode()->Parent()->SetActive(row);
   Show(content, !isTimed);
   clock->SetActive(isTimed);
-  if (row) title->SetText(Title(*row));
+  if (row) ShowTitle(*row);
   content->color = Look::Color(isFrenzy ? "plum" : "bark");
   content->SetText(row ? Hint(*row) : sale_ ? "&key.UI_info_text2" : "&key.UI_info_text1");
   clockLabel->SetText(deal_.kind == Deal::Bubble ? "&key.item_note_text45" : "&key.item_note_text31");
@@ -176,11 +176,14 @@ void MergeClickTips::RefreshTexts(const MergeItem* row) {
   if (isTool) usesCount->SetText("x" + std::to_string(std::max(1, Selected()->boosterFactor())));
 }
 
-// Beside several buttons there is room for the name alone.
-std::string MergeClickTips::Title(const MergeItem& row) const {
-  const bool isCrowded = foodGroup->Active() || clockVideo->GetNode()->Active() || bubbleVideo->GetNode()->Active();
-  if (isCrowded) return Say(row.Name_key);
-  return Say(row.Name_key) + " <size=24>· " + Say("UI_item_level_value", {row.Level}) + "</size>";
+// Beside several buttons there is room for the name alone, and so it is for a long name beside one.
+void MergeClickTips::ShowTitle(const MergeItem& row) {
+  constexpr float kWidestBesideButton = 360;  // it then shrinks to four fifths
+  title->SetText(Say(row.Name_key) + " <size=24>· " + Say("UI_item_level_value", {row.Level}) + "</size>");
+  const auto isShown = [](const Part<Button>* button) { return (*button)->GetNode()->Active(); };
+  const bool isCrowded = foodGroup->Active() || isShown(&clockVideo) || isShown(&bubbleVideo);
+  const bool hasButton = std::ranges::any_of(std::array{&sell, &discard, &start, &speed}, isShown);
+  if (isCrowded || (hasButton && title->PreferredSize().x > kWidestBesideButton)) title->SetText(Say(row.Name_key));
 }
 
 std::string MergeClickTips::Hint(const MergeItem& row) const {

@@ -26,7 +26,7 @@ class MergeClickTips : public View {
   void RefreshTexts(const MergeItem* row);
   void RefreshButtons(const MergeItem* row);
   void RefreshFoods(const MergeItem* row);
-  std::string Title(const MergeItem& row) const;
+  void ShowTitle(const MergeItem& row);
   std::string Hint(const MergeItem& row) const;
 
   // --- Doing ---
