@@ -40,6 +40,7 @@
 #include "start/UIPopupChooseProgressController.h"
 #include "testing/OnlineTest.h"
 #include "ui/UIManager.h"
+#include "ui/UIRoot.h"
 #include "ui/popups/AutoPopUIManager.h"
 #include "ui/popups/UIPopupNoticeController.h"
 #include "ui/popups/WaitingManager.h"
@@ -484,6 +485,13 @@ TEST_F(NotStartedTest, TheShippedAdUnitsAndLogoAreFound) {
   ASSERT_EQ(calls.front().first, "initialize");
   EXPECT_NE(calls.front().second.Get<std::string>(1), "");
   EXPECT_TRUE(ShareUtils::GetWatermark());
+}
+
+TEST_F(GameTest, TheSmallerReferenceSizeEnlargesTheLayout) {
+  UIRoot::Instance().SwitchCanvasScaler(UIRoot::S1334_750);
+  EXPECT_NEAR(UIRoot::Instance().Root()->Size().y, 1334, 0.01);
+  UIRoot::Instance().SwitchCanvasScaler(UIRoot::S1365_768);
+  EXPECT_NEAR(UIRoot::Instance().Root()->Size().y, 1365, 0.01);
 }
 
 TEST_F(GameTest, PrivacyAndTermsArePagesThatShipWithTheGame) {
