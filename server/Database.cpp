@@ -2,6 +2,23 @@
 
 #include <sqlite3.h>
 
+namespace {
+
+Database::Row ReadRow(sqlite3_stmt* statement) {
+  Database::Row row;
+  for (int column = 0; column < sqlite3_data_count(statement); ++column) {
+    if (sqlite3_column_type(statement, column) == SQLITE_INTEGER) {
+      row.emplace_back(sqlite3_column_int64(statement, column));
+    } else {
+      auto* text = reinterpret_cast<const char*>(sqlite3_column_text(statement, column));
+      row.emplace_back(std::string_view(text, sqlite3_column_bytes(statement, column)));
+    }
+  }
+  return row;
+}
+
+}  // namespace
+
 Database::Database(const std::string& file) : connection_(nullptr, &sqlite3_close) {
   sqlite3* opened = nullptr;
   const int result = sqlite3_open(file.c_str(), &opened);
@@ -13,6 +30,11 @@ Database::Database(const std::string& file) : connection_(nullptr, &sqlite3_clos
 }
 
 Database::Row Database::Run(std::string_view sql, const Args& values) {
+  auto rows = Rows(sql, values);
+  return rows.empty() ? Row() : std::move(rows.front());
+}
+
+std::vector<Database::Row> Database::Rows(std::string_view sql, const Args& values) {
   sqlite3_stmt* statement = nullptr;
   if (sqlite3_prepare_v2(connection_.get(), sql.data(), static_cast<int>(sql.size()), &statement, nullptr) != SQLITE_OK)
     Fail();
@@ -25,18 +47,12 @@ Database::Row Database::Run(std::string_view sql, const Args& values) {
     if (result != SQLITE_OK) Fail();
   }
 
-  const int step = sqlite3_step(statement);
-  if (step != SQLITE_ROW && step != SQLITE_DONE) Fail();
-  Row row;
-  for (int column = 0; column < sqlite3_data_count(statement); ++column) {
-    if (sqlite3_column_type(statement, column) == SQLITE_INTEGER) {
-      row.emplace_back(sqlite3_column_int64(statement, column));
-    } else {
-      auto* text = reinterpret_cast<const char*>(sqlite3_column_text(statement, column));
-      row.emplace_back(std::string_view(text, sqlite3_column_bytes(statement, column)));
-    }
+  std::vector<Row> rows;
+  for (int step = sqlite3_step(statement); step != SQLITE_DONE; step = sqlite3_step(statement)) {
+    if (step != SQLITE_ROW) Fail();
+    rows.push_back(ReadRow(statement));
   }
-  return row;
+  return rows;
 }
 
 void Database::Atomically(const std::function<void()>& work) {

@@ -13,7 +13,8 @@ class Database {
   explicit Database(const std::string& file);  // every failure throws std::runtime_error
 
   Row Run(std::string_view sql, const Args& values = {});  // the first row of the result, if there is one
-  void Atomically(const std::function<void()>& work);      // all of it, or nothing when it throws
+  std::vector<Row> Rows(std::string_view sql, const Args& values = {});
+  void Atomically(const std::function<void()>& work);  // all of it, or nothing when it throws
 
  private:
   [[noreturn]] void Fail() const;

@@ -68,6 +68,14 @@ void JoinChannel(Visit& visit, const CJoinNotificationChannel& request, SJoinNot
 
 }  // namespace
 
+std::optional<std::int64_t> EndOfRun(Visit& visit, const std::string& activityId) {
+  SGetResActivities listed;
+  GetResActivities(visit, {}, listed);
+  for (auto& run : listed.activities())
+    if (run.activity_id() == activityId) return std::min<std::uint64_t>(run.end_time(), INT64_MAX);
+  return std::nullopt;
+}
+
 void ServeEntered(Service& service) {
   service.On(&GetConfig);
   service.On(&GetResActivities);

@@ -46,7 +46,7 @@ Service::Service(std::string folder, std::string secret)
     : folder(std::move(folder)), secret(std::move(secret)), db(this->folder + "/server.db") {
   db.Atomically([this] {
     for (auto* serve : {&ServeAccounts, &ServeBindings, &ServeCoupons, &ServeProfiles, &ServeEntered, &ServeAnalytics,
-                        &ServePayments, &ServeMail, &ServeSupport})
+                        &ServePayments, &ServeMail, &ServeSupport, &ServeLeaderboards})
       serve(*this);
   });
 }

@@ -81,6 +81,7 @@ void ServeBindings(Service& service);
 void ServeCoupons(Service& service);
 void ServeProfiles(Service& service);
 void ServeEntered(Service& service);
+void ServeLeaderboards(Service& service);
 void ServeAnalytics(Service& service);
 void ServePayments(Service& service);
 void ServeMail(Service& service);
@@ -90,4 +91,5 @@ void ServeSupport(Service& service);
 void ForgetMail(const Visit& visit);
 void ForgetSupport(const Visit& visit);
 
-std::uint64_t PlayerOf(Database& db, const std::string& token, std::int64_t now);  // 0 for a token that doesn't count
+std::uint64_t PlayerOf(Database& db, const std::string& token, std::int64_t now);   // 0 for a token that doesn't count
+std::optional<std::int64_t> EndOfRun(Visit& visit, const std::string& activityId);  // of one that is listed now

@@ -10,13 +10,14 @@
 
 class UIWindow;
 
-// How far the player is in one stage. A bar counts up within a stage, and jumps to another.
+// How far the player is in one stage. A bar counts up within a stage, and jumps to another. Where nothing is needed
+// any more, it is full and shows the score alone.
 struct Progress {
   int have = 0, need = 0, stage = 0;
 
   bool IsFull() const { return have >= need; }
   float Part() const { return IsFull() ? 1 : static_cast<float>(have) / static_cast<float>(need); }
-  std::string Text() const { return std::to_string(have) + "/" + std::to_string(need); }
+  std::string Text() const { return need > 0 ? Format("{0}/{1}", {have, need}) : std::to_string(have); }
   bool operator==(const Progress&) const = default;
 };
 

@@ -3,6 +3,7 @@
 //   class WellTest : public Playing<GameTest> { WellTest() { StartEvent("WELL"); } };
 
 #include "app/UserData.h"
+#include "config/tables/GlobalConfigManager.h"
 #include "engine/ui/Text.h"
 #include "merge/MergeManager.h"
 #include "orders/BaseOrderManager.h"
@@ -11,6 +12,7 @@
 #include "testing/GameTest.h"
 #include "ui/Entries.h"
 #include "ui/UINameConst.h"
+#include "ui/guide/Guide.h"
 
 template <class Test> class Playing : public Test {
  protected:
@@ -48,6 +50,18 @@ template <class Test> class Playing : public Test {
     Tap("Root/getRward");
     ASSERT_TRUE(this->PassUntil([this] { return !this->Shows(UINameConst::UIPopupReward); }));
     this->Pass(0.6);
+  }
+  // With these steps alone still to come.
+  static void TurnOnTutorial(const std::vector<int>& steps) {
+    for (auto* step : GlobalConfigManager::Instance().GetGuides()) Home().guideFinished.Set(step->Id, step->Id);
+    Tutorial().CleanGuideList(steps);
+    Tutorial().isOn = true;
+  }
+  // The id of the step that shows within three seconds, or 0.
+  int GuideStep() {
+    this->PassUntil([this] { return this->Shows(UINameConst::UIGuidePortrait); }, 3);
+    this->Pass(0.6);
+    return Tutorial().CurrentConfig() ? Tutorial().CurrentConfig()->Id : 0;
   }
   // From the board, and long enough for a popup.
   void ComeHome() {

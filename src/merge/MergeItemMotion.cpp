@@ -169,6 +169,9 @@ void MergeBoardItem::PlayMergeEffect() {
 void MergeBoardItem::DoUseItem() {
   auto* row = Row();
   if (!row || !Boards().IsOpen(*item_)) return;
+  const bool isPointedAt =
+      Tutorial().IsTargetTypeGuide(GuideTargetType::ChoseItem) && Tutorial().IsTargetParams(std::to_string(row->Id));
+  if (row->Type == MergeItemType::CatSwimming && isPointedAt) return;
   static const std::map<MergeItemType, int> kSounds{{MergeItemType::diamonds, 17},    {MergeItemType::energy, 16},
                                                     {MergeItemType::decoCoin, 15},    {MergeItemType::exp, 14},
                                                     {MergeItemType::easter, 14},      {MergeItemType::dogCookies, 14},

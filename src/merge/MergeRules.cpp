@@ -229,12 +229,15 @@ ResData MergeRules::Use(int index) {
   };
 
   auto& wallet = UserData::Instance();
-  auto pay = [&](int resource) {
+  auto harvest = [&] {
     GameBIManager::Instance().SendMergeEvent({.type = MergeEventType::MergeItemChangeHarvest,
                                               .itemAId = row->Id,
                                               .itemALevel = row->Level,
                                               .isChange = true});
     spend();
+  };
+  auto pay = [&](int resource) {
+    harvest();
     const int tested = resource == ResourceId::Diamond ? ABTestManager::Instance().GetMergeDiamondValue(row->Id) : 0;
     const ResData paid{resource, tested > 0 ? tested : row->Value};
     wallet.AddRes(paid, ItemChangeReason::HarvestMergeItem, false);
@@ -262,9 +265,13 @@ ResData MergeRules::Use(int index) {
       spend();
       boards_.AddUnlimitedProductTime(row->Value * 1000LL, boardId);
       break;
-    default:
-      if (row->Type != MergeItemType::ButterFly && !MergeNeighbours::Instance().takesItems.Any(row->Type)) break;
+    case MergeItemType::ButterFly:
       spend();
+      MergeNeighbours::Instance().onItemTaken(row->Id, index);
+      break;
+    default:
+      if (!MergeNeighbours::Instance().takesItems.Any(row->Type)) break;
+      harvest();
       MergeNeighbours::Instance().onItemTaken(row->Id, index);
   }
   return {};

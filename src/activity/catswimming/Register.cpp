@@ -1,5 +1,15 @@
 #include "activity/catswimming/Register.h"
 
-void RegisterCatSwimming() {}
+#include "activity/ActivityManager.h"
+#include "activity/catswimming/UICatSwimmingMainController.h"
+#include "engine/scene/Template.h"
+#include "ui/ServeWindow.h"
 
-void ListCatSwimmingTables(TableFamilies&) {}
+void RegisterCatSwimming() {
+  ActivityManager::Instance().Register(CatSwimmingModel::Instance());
+  Components::Register<CatSwimmingLevels>();
+  Components::Register<LeaderBoardEntrance>();
+  ServeWindow<UICatSwimmingMainController>(UINameConst::UICatSwimmingMain);
+}
+
+void ListCatSwimmingTables(TableFamilies& families) { families.push_back(&CatSwimmingConfigManager::Instance()); }

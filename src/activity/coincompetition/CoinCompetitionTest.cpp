@@ -1,7 +1,6 @@
 #include "activity/ActivityFixture.h"
 #include "activity/coincompetition/CoinCompetitionModel.h"
 #include "app/SceneFsm.h"
-#include "config/tables/GlobalConfigManager.h"
 #include "engine/ui/GrayWhileDeaf.h"
 #include "merge/MergeMainController.h"
 #include "ui/UIManager.h"
@@ -67,27 +66,20 @@ TEST_F(CoinCompetitionTest, ThePosterCountsDownThenLetsThePlayerJoinAndEachWindo
 
 TEST_F(CoinCompetitionTest, TheFirstTimeWrenLeadsFromThePosterToTheStrip) {
   StartEvent("COIN_COMPETITION");
-  for (auto* step : GlobalConfigManager::Instance().GetGuides()) Home().guideFinished.Set(step->Id, step->Id);
-  Model().Clear();
-  Tutorial().isOn = true;
-  auto step = [this] {
-    PassUntil([this] { return Shows(UINameConst::UIGuidePortrait); }, 3);
-    Pass(0.6);
-    return Tutorial().CurrentConfig() ? Tutorial().CurrentConfig()->Id : 0;
-  };
+  TurnOnTutorial(Model().Info().guides);
   constexpr std::string_view kThirdGift = "Root/RewardGroup/Viewport/Content/Level2/Reward/Item0/TipsBtn";
   ComeHome();
   Tap("Root/Start/Button");
-  ASSERT_EQ(step(), 510);
+  ASSERT_EQ(GuideStep(), 510);
   Tap(OnEntry(kAtHome));
-  ASSERT_EQ(step(), 511);
+  ASSERT_EQ(GuideStep(), 511);
   ASSERT_TRUE(Find(kThirdGift)->ActiveInScene());
   Press(kThirdGift);
-  ASSERT_EQ(step(), 512) << "a tap on an item tells nothing about it yet";
+  ASSERT_EQ(GuideStep(), 512) << "a tap on an item tells nothing about it yet";
   Tap("Root/Button");
-  ASSERT_EQ(step(), 513);
+  ASSERT_EQ(GuideStep(), 513);
   Press("384,300");
-  EXPECT_EQ(step(), 0);
+  EXPECT_EQ(GuideStep(), 0);
 }
 
 TEST_F(CoinCompetitionTest, CoinsOfAnOrderCountWhenTheyHaveLandedAndTheStripClaimsTheLevel) {

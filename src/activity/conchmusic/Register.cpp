@@ -1,5 +1,16 @@
 #include "activity/conchmusic/Register.h"
 
-void RegisterConchMusic() {}
+#include "activity/ActivityManager.h"
+#include "activity/conchmusic/UIConchMusicMainController.h"
+#include "ui/ServeWindow.h"
+#include "ui/WindowSamples.h"
 
-void ListConchMusicTables(TableFamilies&) {}
+void RegisterConchMusic() {
+  ActivityManager::Instance().Register(ConchMusicModel::Instance());
+  ServeWindow<UIConchMusicMainController>(UINameConst::UIConchMusicMain);
+  WindowSamples::Instance().Add(UINameConst::UIConchMusicMain, [] {
+    ConchMusicModel::Instance().Open(UINameConst::UIConchMusicMain, {DogMainShowType::Failed});
+  });
+}
+
+void ListConchMusicTables(TableFamilies& families) { families.push_back(&ConchMusicConfigManager::Instance()); }

@@ -30,6 +30,17 @@ template <class Row> class ScoreLadder {
     const int from = level > 1 ? (*this)[level - 1].Score : 0;
     return {.have = std::max(0, score - from), .need = (*this)[level].Score - from, .stage = level};
   }
+  // The same for a bar that stops at the level. Beyond the top it shows the whole score.
+  Progress Towards(int level, int score) const {
+    if (!Has(level)) return {.have = score, .stage = level};
+    auto progress = In(level, score);
+    progress.have = std::min(progress.have, progress.need);
+    return progress;
+  }
+
+  std::vector<ResData> RewardsAt(int level) const {  // none where there is no such level
+    return Has(level) ? RewardsOf((*this)[level]) : std::vector<ResData>();
+  }
 
  private:
   std::span<const Row> rows_;

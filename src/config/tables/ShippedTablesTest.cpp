@@ -4,8 +4,10 @@
 
 #include <set>
 
+#include "activity/catswimming/CatSwimmingConfigManager.h"
 #include "activity/coincollect/CoinCollectConfigManager.h"
 #include "activity/coincompetition/CoinCompetitionConfigManager.h"
+#include "activity/conchmusic/ConchMusicConfigManager.h"
 #include "assets/ResourcesManager.h"
 #include "config/tables/AdConfigExtendConfigManager.h"
 #include "config/tables/FaqConfigManager.h"
@@ -191,6 +193,27 @@ TEST_F(ShippedTablesTest, LiveEventsNameWhatExists) {
   checkRewards(rush.CoinCollectTaskConfigList);
   checkRewards(rush.LastRewardConfigList);
   for (auto& task : rush.CoinCollectTaskConfigList) Text(task, task.LabelText);
+}
+
+TEST_F(ShippedTablesTest, TheWeeklyEventsNameWhatExists) {
+  auto& cats = CatSwimmingConfigManager::Instance();
+  auto& conch = ConchMusicConfigManager::Instance();
+  cats.InitConfig();
+  conch.InitConfig();
+  EXPECT_TRUE(cats.IsWhole() && conch.IsWhole());
+  auto checkRewards = [&](auto& table) {
+    for (auto& row : table) Rewards(row, row.RewardId, row.RewardNum);
+  };
+  checkRewards(cats.CatSwimmingConfigList);
+  checkRewards(cats.CatSwimmingLeaderBoardRewardConfigList);
+  checkRewards(conch.ConchMusicRewardList);
+  checkRewards(conch.ConchMusicLeaderBoardRewardConfigList);
+  for (auto& item : merge.MergeItemList) {
+    auto* drops = cats.CatSwimmingProductConfigList.First([&](auto& row) { return row.ItemId == item.Id; });
+    const bool costsEnergy = item.Output_cost.size() >= 2 && item.Output_cost[1] > 0;
+    EXPECT_EQ(drops != nullptr, costsEnergy) << item.Id;
+    if (drops) Rows(*drops, drops->OutPut, merge.MergeItemList);
+  }
 }
 
 TEST_F(ShippedTablesTest, TheHomeNamesWhatExists) {
