@@ -2,6 +2,7 @@
 #include "activity/cards/CardBookFixture.h"
 #include "config/tables/AdConfigExtendConfigManager.h"
 #include "daily/DailyBonusModel.h"
+#include "economy/flights/FlyTargets.h"
 #include "engine/core/Random.h"
 
 namespace {
@@ -62,6 +63,8 @@ TEST_F(CardBalanceTest, TheDailyBonusPutsItsEnvelopeIntoTheStrip) {
   Home().dailyBonus.alreadyClaimDailyBonusDay = 1;
   ASSERT_TRUE(DailyBonusModel::Instance().ClaimBonus(2, 1));
   Pass(1.5);
+  EXPECT_EQ(FlyTargets::Instance().Of(911).get(), OnEntry(CardBookActivityModel::kPackageEntry));
+  EXPECT_EQ(FlyTargets::Instance().Of(925).get(), OnEntry(CardBookActivityModel::kCollectionEntry));
   TakeRewards();
   Tap(OnEntry(CardBookActivityModel::kPackageEntry));
   EXPECT_EQ(Album().GetUnViewedCardCount(), 2);

@@ -134,6 +134,20 @@ TEST_F(CardWindowsTest, AnEnvelopeShowsItsCardsOneByOneAndTakesNoTapBeforeTheLas
   EXPECT_EQ(TextOf(OnEntry(kEnvelopeTile, "RedPoint/Label")), "1");
 }
 
+TEST_F(CardWindowsTest, ACardThatIsCollectedEndsUnseenOnTheAlbum) {
+  Gain(911, 1);
+  UIOpenCardController::TryOpenSingleCardPackage(101);
+  Pass(4);
+  auto* album = Find("Root/CollectGroup")->Add<CardBookCollectGroup>();
+  album->Show();
+  EXPECT_EQ(TextAt("Root/CollectGroup/RedPoint/Label"), "2");
+  const auto card = Find("Root/RewardGroup/Row0/Container0")->Get<CardItemNode>();
+  card->Run(card->PlayCollectAnimation(album->GetNode()->Position()));
+  Pass(0.7);
+  EXPECT_FALSE(card->Find("Card")->Active());
+  EXPECT_NEAR((card->Find("Card")->Position() - album->GetNode()->Position()).Length(), 0, 0.001);
+}
+
 TEST_F(CardWindowsTest, AKilledGameNeitherLosesAnEnvelopeNorOpensItTwiceAndPaysItsBookOnce) {
   ComeHome();
   Tap("Root/Start/Button");  // of the poster, which comes before any reward
