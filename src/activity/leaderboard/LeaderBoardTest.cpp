@@ -222,6 +222,21 @@ TEST_F(LeaderBoardTest, AfterWeeksAwayTheFinalRankIsPaidOnceAndOnlyThenTheNextWe
   EXPECT_EQ(Home().catSwimming.size(), 1u);
 }
 
+TEST_F(LeaderBoardTest, AWeekThatTheServerListsNoMoreIsPaidByItsOwnTable) {
+  Score(5000);
+  const int diamonds = Has(Diamond);
+  server.Enter("activities/cats.json", "{}");
+  ComeBackAfter(8 * kDay);
+  ASSERT_TRUE(PassUntil([this] { return Shows(kRanks); }));
+  ASSERT_FALSE(Cats().IsInitFromServer());
+  Pass(0.6);
+  Tap("Root/ReceiveButton");
+  TakeRewards();
+  ComeHome();
+  EXPECT_FALSE(Shows(kRanks));
+  EXPECT_EQ(Has(Diamond), diamonds + 500);
+}
+
 TEST_F(LeaderBoardTest, AScoreThatWasHeldBackStillCountsForOneWhoIsThereAtTheEnd) {
   Score(100);
   Score(1);
