@@ -1,5 +1,7 @@
 #include "activity/orderevents/Register.h"
 
-void RegisterOrderEvents() {}
+#include "activity/orderevents/coupons/Register.h"
+
+void RegisterOrderEvents() { RegisterCoupons(); }
 
 void ListOrderEventsTables(TableFamilies&) {}
