@@ -86,6 +86,7 @@ void UserData::AddRes(int id, int count, const Reason& reason, bool isEvent, boo
   if (!IsResource(id)) {
     if (!addRewardItem) Log::Error("no board takes item {0}", id);
     addRewardItem(id, count);
+    ++grants_;
     if (isEvent) events.DispatchEventImmediately(EventEnum::MERGE_REWARD_REFRESH);
     return;
   }
@@ -94,6 +95,7 @@ void UserData::AddRes(int id, int count, const Reason& reason, bool isEvent, boo
     owner->add(id, count, reason, isEvent);
   else
     SetRes(id, static_cast<int>(std::min<std::int64_t>(std::int64_t{GetRes(id)} + count, INT_MAX)), reason);
+  ++grants_;
 
   const bool earned = id != ResourceId::Coin || !isIgnore;
   if (earned && !(owner && owner->consume)) RefreshBattlePassTasks(TaskType::GetRes, id, count);
@@ -104,6 +106,26 @@ void UserData::AddRes(int id, int count, const Reason& reason, bool isEvent, boo
 
 void UserData::AddRes(const std::vector<ResData>& rewards, const Reason& reason) {
   for (auto& reward : rewards) AddRes(reward, reason);
+}
+
+std::vector<ResData> UserData::AfterExchange(const std::vector<ResData>& rewards) const {
+  std::vector<ResData> result, exchanged;
+  for (auto& reward : rewards) {
+    auto* owner = OwnerOf(reward.id);
+    const auto instead = owner ? owner->exchange(reward) : std::nullopt;
+    if (instead)
+      exchanged.insert(exchanged.end(), instead->begin(), instead->end());
+    else
+      result.push_back(reward);
+  }
+  for (auto& reward : exchanged) {
+    const auto same = std::ranges::find(result, reward.id, &ResData::id);
+    if (same == result.end())
+      result.push_back(reward);
+    else
+      same->count += reward.count;
+  }
+  return result;
 }
 
 // --- Names and pictures ---

@@ -63,6 +63,9 @@ class UserData : public GlobalSystem<UserData> {
     AddRes(reward.id, reward.count, reason, isEvent);
   }
   void AddRes(const std::vector<ResData>& rewards, const Reason& reason);
+  // What the player would get of these rewards now: their owners exchange some for others.
+  std::vector<ResData> AfterExchange(const std::vector<ResData>& rewards) const;
+  int Grants() const { return grants_; }  // counts each AddRes, so that a caller can tell whether anything was paid
 
   // Below 0 is 0. Energy is added to what is there.
   void SetRes(int id, int count, const Reason& reason);
@@ -83,6 +86,7 @@ class UserData : public GlobalSystem<UserData> {
     Callback<int(int id)> get;
     Callback<void(int id, int count, const Reason& reason, bool isEvent)> add;
     Callback<void(int id, int count, const Reason& reason)> consume;  // tells the battle passes and analytics itself
+    Callback<std::optional<std::vector<ResData>>(const ResData& reward)> exchange = {};  // what `add` gives instead
   };
   void RegisterOwner(int firstId, int lastId, Owner owner);
   // The board that takes merge items.
@@ -97,6 +101,7 @@ class UserData : public GlobalSystem<UserData> {
     Owner owner;
   };
   std::vector<Owned> owners_;
+  int grants_ = 0;
 };
 
 // Tells all battle passes that something was gained or spent.

@@ -5,6 +5,7 @@
 #include "economy/level/FunctionUnlock.h"
 #include "engine/core/ServerClock.h"
 #include "sdk/storage/StorageGlobal.h"
+#include "ui/CommonRewardItem.h"
 #include "ui/Entries.h"
 #include "ui/guide/Guide.h"
 #include "ui/guide/StoryHooks.h"
@@ -58,6 +59,19 @@ TEST_F(DailyBonusTest, TheChestIsPaidWithItsDayAlsoWhenTheGameIsKilledBeforeItSh
   Kill();
   EXPECT_EQ(Has(Diamond), before + diamonds);
   EXPECT_FALSE(Model().CheckIsHaveCanClaim());
+}
+
+TEST_F(DailyBonusTest, BeforeTheAlbumOpensAnEnvelopeIsShownAsTheEnergyThatItBecomes) {
+  constexpr int kDayOfEnergyAndEnvelope = 4;
+  const auto* row = AdConfigHandle::GetDailyBonus(kDayOfEnergyAndEnvelope);
+  const int before = Has(Energy);
+  HaveClaimed(kDayOfEnergyAndEnvelope - 1);
+  Model().ClaimBonus(kDayOfEnergyAndEnvelope, 1);
+  Pass(2);
+  const auto shown = Find("Root/rewardGroup/reward0")->Get<CommonRewardItem>()->Reward();
+  EXPECT_EQ(shown.id, Energy);
+  EXPECT_EQ(shown.count, Has(Energy) - before);
+  EXPECT_GT(shown.count, row->ItemNum[0]);
 }
 
 TEST_F(DailyBonusTest, TheChestsComeAgainInEveryRound) {

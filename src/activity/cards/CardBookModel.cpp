@@ -86,12 +86,21 @@ const CardBookModel::Package* CardBookModel::GetCardPackageConfig(int resourceId
   return nullptr;
 }
 
+std::optional<std::vector<ResData>> CardBookModel::ExchangeFor(const ResData& envelope) const {
+  if (envelope.id >= ResourceId::WildCard3 || GetCardPackageConfig(envelope.id)) return std::nullopt;
+  auto* exchange = CardTables().CardPackageResourceExchange.Find(envelope.id);
+  if (!exchange) return std::nullopt;
+  auto rewards = RewardsOf(*exchange);
+  for (auto& reward : rewards) reward.count *= envelope.count;
+  return rewards;
+}
+
 // No flight brings what was exchanged to the currency bar, so the bar is told.
 void CardBookModel::ExchangeCardPackageResource(int resourceId, int count, const ItemChangeReasonArgs& reason) {
-  auto* exchange = CardTables().CardPackageResourceExchange.Find(resourceId);
-  if (!exchange) return;
-  for (auto& reward : RewardsOf(*exchange)) {
-    UserData::Instance().AddRes(reward.id, reward.count * count, reason);
+  const auto rewards = ExchangeFor({resourceId, count});
+  if (!rewards) return;
+  for (auto& reward : *rewards) {
+    UserData::Instance().AddRes(reward, reason);
     EventDispatcher::DispatchEvent(EventEnum::UserDataUpdate, {reward.id});
   }
 }

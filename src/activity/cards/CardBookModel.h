@@ -33,6 +33,7 @@ class CardBookModel : public Singleton<CardBookModel> {
   // --- The wallet's part: resources 911 to 925 ---
   // A package that no theme in use takes is exchanged at once. Wild cards are always kept.
   void AddRes(int resourceId, int count, const ItemChangeReasonArgs& reason);
+  std::optional<std::vector<ResData>> ExchangeFor(const ResData& envelope) const;  // none for what would be kept
 
   // --- Packages ---
   void AddCardPackage(int packageId, int count, std::string_view biSource);

@@ -23,7 +23,9 @@ void ConnectWallet() {
   auto add = [](int id, int count, const ItemChangeReasonArgs& reason, bool) {
     CardBookModel::Instance().AddRes(id, count, reason);
   };
-  UserData::Instance().RegisterOwner(CardPackageFreeLevel1, WildCard5, {.get = {}, .add = add, .consume = {}});
+  auto exchange = [](const ResData& envelope) { return CardBookModel::Instance().ExchangeFor(envelope); };
+  UserData::Instance().RegisterOwner(CardPackageFreeLevel1, WildCard5,
+                                     {.get = {}, .add = add, .consume = {}, .exchange = exchange});
   auto& targets = FlyTargets::Instance();
   targets.Add(CardPackageFreeLevel1, CardPackagePayLevel5,
               [] { return Entries().GetDynamicEntry(CardBookActivityModel::kPackageEntry); });

@@ -5,7 +5,7 @@
 #include "ui/UIManager.h"
 
 void CommonRewardManager::PopReward(RewardPopup popup) {
-  const auto& all = popup.rewards;
+  const auto all = UserData::Instance().AfterExchange(popup.rewards);
   std::size_t next = 0;
   do {
     const auto first = std::exchange(next, std::min(next + kRewardsInAPopup, all.size()));
@@ -16,9 +16,10 @@ void CommonRewardManager::PopReward(RewardPopup popup) {
     waiting_.push_back({page, CurrencyGroupManager::Instance().HoldBack(page.rewards)});
   } while (next < all.size());
 
+  // A reward that can't be paid doesn't keep the player from those after it.
   if (popup.pay)
     for (auto& reward : all)
-      if (reward.count > 0) UserData::Instance().AddRes(reward, *popup.pay, false);
+      if (reward.count > 0) Guarded("reward", [&] { UserData::Instance().AddRes(reward, *popup.pay, false); });
   PopupCacheReward();
 }
 
