@@ -19,3 +19,5 @@ bool MayInterruptPlayer() {
   const bool isWaiting = InputBlock::Any() || Global::IsUIWaiting();
   return hasArrived && !isLed && !isAsked && !isWaiting;
 }
+
+bool IsSaveSettled() { return SceneFsm::Instance().ClientLogin && !StorageManager::Instance().InConflict(); }

@@ -1,7 +1,6 @@
 #include "daily/mail/MailDataModel.h"
 
 #include "ads/Interruption.h"
-#include "app/SceneFsm.h"
 #include "app/UserData.h"
 #include "app/localisation/LocalizationManager.h"
 #include "config/tables/MergeConfigManager.h"
@@ -45,9 +44,6 @@ std::vector<std::string> OpenClaims() {
     if (key.starts_with(kNotePrefix) && note != kPaid) ids.push_back(key.substr(kNotePrefix.size()));
   return ids;
 }
-
-// What is paid into a save that may yet be replaced would go with it.
-bool IsSaveSettled() { return SceneFsm::Instance().ClientLogin && !StorageManager::Instance().InConflict(); }
 
 // --- The server's words ---
 

@@ -241,6 +241,19 @@ TEST_F(Payments, ATakerThatFailsIsAskedAgainOnlyAtTheNextStart) {
   EXPECT_EQ(Gained(), Row(kHandful).Amount);
 }
 
+TEST_F(Payments, ATakerThatFailsAfterPayingIsNotAskedAgain) {
+  const LogRecorder log;
+  StoreHooks::Instance().deliveries[ShopProductType::Diamond] = [](const Purchase& paid) -> Delivery {
+    UserData::Instance().AddRes(Diamond, paid.row.Amount, {});
+    throw std::runtime_error("no window");
+  };
+  Buy(kHandful);
+  Restart();
+  Pass(1.1);
+  EXPECT_EQ(Gained(), Row(kHandful).Amount);
+  EXPECT_EQ(Store().Unconfirmed(), 0);
+}
+
 TEST_F(Payments, TheStoreHearsOfNoDeliveryWhileTheDiskIsFull) {
   const LogRecorder log;
   for (const bool isKilled : {true, false}) {

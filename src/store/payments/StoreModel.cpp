@@ -1,7 +1,6 @@
 #include "store/payments/StoreModel.h"
 
 #include "ads/Interruption.h"
-#include "app/SceneFsm.h"
 #include "app/UserData.h"
 #include "config/ad/AdConfigHandle.h"
 #include "config/tables/GlobalConfigManager.h"
@@ -71,9 +70,6 @@ const Global::Shop* RowOf(const UnfulfilledPayment& payment) {
 Origin OriginOf(const UnfulfilledPayment& payment) {
   return {.source = payment.Source, .activityId = payment.ActivityId, .packId = payment.PackId};
 }
-
-// Goods that were put into a save which is about to be replaced would go with it.
-bool IsSaveSettled() { return SceneFsm::Instance().ClientLogin && !StorageManager::Instance().InConflict(); }
 
 bool IsQuietMoment() { return AccountManager::Instance().HasLogin() && MayInterruptPlayer(); }
 
@@ -190,14 +186,17 @@ Delivery StoreModel::GetIPAReward(const UnfulfilledPayment& payment) {
 
   ::Purchase paid{*row, OriginOf(payment)};
   paid.origin.from = nowItemPos_;
+  const int grantsBefore = UserData::Instance().Grants();
   try {
     const Callback<Delivery(const ::Purchase&)>& taker = takers[row->ProductType];  // as a hook it would hide its error
     if (taker(paid) == Delivery::Pending) return Delivery::Pending;
   } catch (...) {
-    // It may have paid a part, so it isn't asked again before the next start.
     LogError("delivery", std::current_exception());
-    askAgain = kNever;
-    return Delivery::Pending;
+    // A taker pays in one step. If that step lies behind it, asking again would pay twice.
+    if (UserData::Instance().Grants() == grantsBefore) {
+      askAgain = kNever;
+      return Delivery::Pending;
+    }
   }
   PayLevelModel::Instance().OnPaySuccess(*row);
   Home().payMaxAmount = std::max(Home().payMaxAmount(), row->Price);
