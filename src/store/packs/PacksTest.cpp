@@ -1,4 +1,5 @@
 #include "config/ad/AdConfigHandle.h"
+#include "config/tables/AdConfigExtendConfigManager.h"
 #include "config/tables/GlobalConfigManager.h"
 #include "economy/level/FunctionUnlock.h"
 #include "economy/shortage/BuyResourceManager.h"
@@ -164,6 +165,22 @@ TEST_F(Packs, EveryDiscountIsTrue) {
     double dollars = 0;
     for (auto& good : terms.goods) dollars += diamondsFor(good) * products.Get(1).Price / products.Get(1).Amount;
     EXPECT_LE(products.Get(terms.shopId).Price, dollars * (100 - terms.discount) / 100) << terms.shopId;
+  }
+}
+
+// At the prices of the smallest bag of diamonds and of the dearest shelf of finds that has the item.
+TEST_F(Packs, ABalloonsParcelIsWorthItsPrice) {
+  auto& tables = AdConfigExtendConfigManager::Instance();
+  auto& products = GlobalConfigManager::Instance().ShopList;
+  std::map<int, int> diamondsFor;
+  for (auto& shelf : tables.FlashSaleList)
+    for (std::size_t i = 0; i < shelf.GemItem.size(); ++i)
+      diamondsFor[shelf.GemItem[i]] = std::max(diamondsFor[shelf.GemItem[i]], shelf.GemPrice[i]);
+  for (auto& parcel : tables.BalloonPackList) {
+    float diamonds = 0;
+    for (auto& good : CommonUtils::FormatReward(parcel.Content, parcel.Count))
+      diamonds += static_cast<float>(good.count * diamondsFor[good.id]);
+    EXPECT_GE(diamonds / products.Get(1).Amount * products.Get(1).Price, products.Get(parcel.ShopItem).Price);
   }
 }
 
