@@ -266,7 +266,8 @@ Task<> LoadingController::PreloadResources() {
 
 // --- Questions ---
 
-// The question comes back after each visit to the store. Only an update that isn't forced can be turned down.
+// The question comes back after each visit to the store. Only an update that isn't forced can be turned down,
+// and without a store page it is merely told.
 Task<> LoadingController::OfferUpdate(bool isForced) {
   GlobalConfigManager::Instance().InitConfig();  // for the store's address
   for (;;) {
@@ -275,7 +276,7 @@ Task<> LoadingController::OfferUpdate(bool isForced) {
         UIPopupNoticeController::Ask({.DescString = "&key.UI_update_app_desc_text", .HasCloseButton = !isForced});
     const bool wantsIt = co_await asking;
     goOnLoading_ = !isForced;
-    if (!wantsIt) break;
+    if (!wantsIt || (!isForced && !Global::HasStorePage())) break;
     Global::OpenAppStore();
     co_await Seconds(1);
   }

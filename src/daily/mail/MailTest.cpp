@@ -196,6 +196,7 @@ TEST_F(AnnouncementTest, TheFirstThatFitsShowsWithItsPictureAndNotAgainWithinIts
   Launch();
   ASSERT_TRUE(ShowsAtHome());
   EXPECT_EQ(TextAt("Root/MiddleGroup/TextGroup/Text1"), "MORNING!");
+  EXPECT_EQ(TextAt("Root/ButtonGroup/ButtonUpdate/Text"), "OK") << "the game has no store page";
   EXPECT_EQ(Find("Root/MiddleGroup/Mask/Icon")->Get<Image>()->sprite->width, 300);
   Pass(0.6);
   Tap("Root/BgPopupBoandBig/ButtonClose");

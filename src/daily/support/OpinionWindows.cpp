@@ -7,6 +7,7 @@
 #include "economy/rewards/CommonRewardManager.h"
 #include "economy/rewards/RewardWindows.h"
 #include "engine/io/Device.h"
+#include "platform/OutsideServices.h"
 #include "sdk/save/StorageManager.h"
 #include "sdk/storage/StorageHome.h"
 #include "ui/UIManager.h"
@@ -27,6 +28,7 @@ void NoteShown(const std::string& key) {
 std::string Setting(const std::string& key) {
   return GlobalConfigManager::Instance().GetGlobal_Config_Number_Value(key);
 }
+std::string PageToLike() { return Setting("like_us_facebook_url"); }
 std::optional<std::vector<ResData>> LikeRewards() { return RewardModal::ParseReward(Setting("LikeUs_reward")); }
 
 }  // namespace
@@ -34,6 +36,7 @@ std::optional<std::vector<ResData>> LikeRewards() { return RewardModal::ParseRew
 // --- A review ---
 
 bool UIPopupRateUsController::CanShowUI() {
+  if (!OutsideServices::Instance().review) return false;
   if (!FunctionUnlock::IsOpen(FuncUnlockType::RateUs) || Home().rateUsFinish || WasShownToday(kRateUsTime))
     return false;
   UIManager::Instance().OpenWindow(UINameConst::UIPopupRateUs);
@@ -68,6 +71,7 @@ void UIPopupRateUsController::Answer(GameEventType answer) {
 // --- A like ---
 
 bool UIPopupLikeUsController::CanShowUI() {
+  if (PageToLike().empty()) return false;
   if (!FunctionUnlock::IsOpen(FuncUnlockType::LikeUs) || Home().likeUsFinish || WasShownToday(kLikeUsTime))
     return false;
   UIManager::Instance().OpenWindow(UINameConst::UIPopupLikeUs);
@@ -91,7 +95,7 @@ void UIPopupLikeUsController::Like() {
   Answer(GameEventType::GameEventLikeUsLike, "likeusnow");
   if (const auto rewards = LikeRewards())
     CommonRewardManager::Instance().PopCommonReward(*rewards, ItemChangeReason::LikeUs);
-  Device::OpenUrl(Setting("like_us_facebook_url"));
+  Device::OpenUrl(PageToLike());
 }
 
 void UIPopupLikeUsController::Answer(GameEventType answer, const std::string& how) {

@@ -1,6 +1,6 @@
 #pragma once
 // The two windows that ask what the player thinks of the game: for a review in the store, and for a like of its page.
-// Any answer, the close button too, ends a window for good.
+// Any answer, the close button too, ends a window for good. Neither asks by itself where there is no store or no page.
 
 #include "protocol/AnalyticsEnums.h"
 #include "ui/UIWindow.h"

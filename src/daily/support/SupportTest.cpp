@@ -223,8 +223,13 @@ TEST_F(QuestionTest, ANewLanguageLeadsToTheLoginAndLastsWhileTheOldOneLeadsBackT
 }
 
 TEST_F(QuestionTest, AReviewIsAskedForOnceADayUntilAnAnswerAndWritingLeadsToTheChatAlone) {
-  EXPECT_FALSE(UIPopupRateUsController::CanShowUI());
   Home().level = FunctionUnlock::GetUnlockValue(FuncUnlockType::RateUs);
+  EXPECT_FALSE(UIPopupRateUsController::CanShowUI()) << "no store would take the review";
+  UseStandIns();
+  Restart();
+  --Home().level;
+  EXPECT_FALSE(UIPopupRateUsController::CanShowUI());
+  ++Home().level;
   EXPECT_TRUE(UIPopupRateUsController::CanShowUI());
   Restart();
   EXPECT_FALSE(UIPopupRateUsController::CanShowUI());

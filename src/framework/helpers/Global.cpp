@@ -35,10 +35,14 @@ Ref<Node> GetParObjByPlatform(Ref<Node> view, std::string_view padName, std::str
   return isPadSize() ? pad : phone;
 }
 
+static std::string StorePage() { return AppServices::Instance().getGlobalConfig(GlobalStringConfigKey::gpstore_url); }
+
+bool HasStorePage() { return !StorePage().empty(); }
+
 void OpenAppStore() {
-  const auto address = AppServices::Instance().getGlobalConfig(GlobalStringConfigKey::gpstore_url);
-  Log::Note("store page: {0}", address);
-  Device::OpenUrl(address);
+  if (!HasStorePage()) return;
+  Log::Note("store page: {0}", StorePage());
+  Device::OpenUrl(StorePage());
 }
 
 void LogError(std::string_view text, const Args& values) {

@@ -22,6 +22,7 @@ std::string_view GetSignResName(std::string_view type);  // the picture behind a
 bool isPadSize();  // the screen is no longer than 16:10
 // Of a view's two children, shows the one for this device and gives it.
 Ref<Node> GetParObjByPlatform(Ref<Node> view, std::string_view padName, std::string_view phoneName);
+bool HasStorePage();  // a game that no store offers leaves "gpstore_url" empty
 void OpenAppStore();
 void LogError(std::string_view text, const Args& values);  // the values follow the text
 
