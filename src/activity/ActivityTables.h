@@ -4,10 +4,13 @@
 #include "config/tables/Table.h"
 #include "framework/ResData.h"
 
-// The rewards of a row with the columns "RewardId" and "RewardNum". An id without a count is none.
-template <class Row> std::vector<ResData> RewardsOf(const Row& row) {
+// The rewards of two columns, position by position. An id without a count is none.
+inline std::vector<ResData> RewardsOf(const std::vector<int>& ids, const std::vector<int>& counts) {
   std::vector<ResData> rewards;
-  for (std::size_t i = 0; i < std::min(row.RewardId.size(), row.RewardNum.size()); ++i)
-    if (row.RewardNum[i] > 0) rewards.push_back({row.RewardId[i], row.RewardNum[i]});
+  for (std::size_t i = 0; i < std::min(ids.size(), counts.size()); ++i)
+    if (counts[i] > 0) rewards.push_back({ids[i], counts[i]});
   return rewards;
 }
+
+// The rewards of a row with the columns "RewardId" and "RewardNum".
+template <class Row> std::vector<ResData> RewardsOf(const Row& row) { return RewardsOf(row.RewardId, row.RewardNum); }
