@@ -17,9 +17,8 @@ void RegisterTreasureHunt() {
     ActivityManager::Instance().StartByHand(ActivityRun::Around(model.Guid(), 24, 72));
     model.Open(UIPopupTreasureHuntGift);
   });
-  WindowSamples::Instance().Add(UIPopupMonopolyNoHammer, [] {
-    UIActivityMessageController::Show(UIPopupMonopolyNoHammer, {.onSecond = [] {}});
-  });
+  WindowSamples::Instance().Add(
+      UIPopupMonopolyNoHammer, [] { UIActivityMessageController::Show(UIPopupMonopolyNoHammer, {.onSecond = [] {}}); });
 }
 
 void ListTreasureHuntTables(TableFamilies& families) { families.push_back(&TreasureHuntConfigManager::Instance()); }

@@ -21,7 +21,8 @@ std::string Tables(int levels, std::string_view level) {
                    {n > 1 ? "," : "", n, level});
   return R"({"treasurehuntactivityconfig":
       [{"HammerCount": 2, "Reward": [101], "Count": [100], "Limit": [0, 5, 10], "Energy": [50, 80, 120]}],
-      "treasurehuntstoreconfig": [], "treasurehuntlevelconfig": [)" + rows + "]}";
+      "treasurehuntstoreconfig": [], "treasurehuntlevelconfig": [)" +
+         rows + "]}";
 }
 
 class TreasureHuntTest : public Playing<GameTest> {

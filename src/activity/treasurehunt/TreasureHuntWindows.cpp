@@ -45,7 +45,8 @@ void TreasureHuntMound::Break() {
 }
 
 void TreasureHuntMound::ShowJunk(int kind) {
-  junk->SetSprite(Format("EventTreasureHunt/treasure_hunt_{0}", {kJunk[static_cast<std::size_t>(kind) % kJunk.size()]}));
+  junk->SetSprite(
+      Format("EventTreasureHunt/treasure_hunt_{0}", {kJunk[static_cast<std::size_t>(kind) % kJunk.size()]}));
   junk->GetNode()->SetActive(true);
 }
 
