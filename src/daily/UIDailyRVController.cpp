@@ -115,6 +115,8 @@ void UIDailyRVController::PrivateAwake() {
   list->onItemRender = {this, &UIDailyRVController::OnItemRender};
   Model().onTakeEnded += {this, &UIDailyRVController::FollowModel};
   Every(1, &UIDailyRVController::Tick);
+  // The shop, opened over this window, puts the bar back when it closes.
+  EventDispatcher::Instance().AddEventListener(EventEnum::UserDataUpdate, {this, &UIDailyRVController::TakeTheBarBack});
 }
 
 void UIDailyRVController::OnOpenWindow(const Args&) {
@@ -137,6 +139,15 @@ void UIDailyRVController::OnCloseWindow(bool) {
 // The player sees what they can pay with.
 void UIDailyRVController::UpdateCanvasSortOrder() {
   CurrencyGroupManager::Instance().SetCanvasSortOrder(GetCanvas().order + 1);
+}
+
+void UIDailyRVController::TakeTheBarBack() {
+  auto& windows = UIManager::Instance();
+  const bool isCovered =
+      windows.GetOpenedWindowByPath(UINameConst::UIStore) || windows.GetOpenedWindowByPath(UINameConst::UIPopupReward);
+  if (!IsWindowOpened() || isCovered) return;
+  ShowAddButtons(false);
+  UpdateCanvasSortOrder();
 }
 
 void UIDailyRVController::Tick() {

@@ -48,6 +48,7 @@ class UIDailyRVController : public UIWindowController {
   void OnOpenWindow(const Args& args) override;
   void OnCloseWindow(bool destroy) override;
   void UpdateCanvasSortOrder() override;
+  void TakeTheBarBack();
 
   void Tick();
   void OnItemRender(int index, Node* cell);

@@ -4,6 +4,7 @@
 #include "daily/DailyFixture.h"
 #include "daily/UIDailyRVController.h"
 #include "economy/AdHooks.h"
+#include "economy/bar/CurrencyGroupManager.h"
 #include "orders/BaseOrderManager.h"
 #include "ui/Entries.h"
 
@@ -101,6 +102,16 @@ TEST_F(VideoShopTest, ASkippedVideoOrAShortageTakesNothingAndTheEntryCanBeTapped
   Model().TakeOffer();
   EXPECT_EQ(Model().CurRvShopElementIdx(), index);
   EXPECT_EQ(Has(Diamond), OnOffer().ConsumeAmount - 1);
+}
+
+TEST_F(VideoShopTest, TheCurrencyBarStaysInFrontAfterAVisitToTheShop) {
+  Model().RefreshRVShopList();
+  Open(kShop);
+  auto& bar = *CurrencyGroupManager::Instance().GetCurrencyUseController();
+  const int inFront = bar.GetCanvas().order;
+  Open(UINameConst::UIStore);
+  Tap("Root/CloseButton");
+  EXPECT_EQ(bar.GetCanvas().order, inFront);
 }
 
 TEST_F(VideoShopTest, AVideoThatOutlastsMidnightPaysButLeavesTheNewListAlone) {
