@@ -19,15 +19,15 @@ namespace {
 constexpr std::size_t kMostRewards = 2, kMostMarks = 3;
 constexpr float kNarrowest = 226, kCellWidth = 86, kTrayEdges = 20, kMarksWidth = 60;
 
-// The cards of live events. One with a window is one of a series, and shows its picture in the villager's place.
+// The cards of live events. One with a window is one of a series, and shows its progress in the villager's place.
 struct SpecialKind {
   int type;
-  std::string_view tint, window = {}, picture = {};
+  std::string_view back, window = {};
 };
 constexpr SpecialKind kSpecialKinds[] = {
-    {OrderType::LimitTime, "honey"},
-    {OrderType::LimitLine, "sky", UINameConst::UIPopupLimitOrderLine, "HomeAtlas/entry_order_line"},
-    {OrderType::CrazeOrder, "lilac", UINameConst::UICrazeOrderMain, "HomeAtlas/entry_craze_order"},
+    {OrderType::LimitTime, "OrderCards/limited_time_order_card"},
+    {OrderType::LimitLine, "OrderCards/order_line_card", UINameConst::UIPopupLimitOrderLine},
+    {OrderType::CrazeOrder, "OrderCards/craze_order_card", UINameConst::UICrazeOrderMain},
 };
 
 const SpecialKind* KindOf(const StorageOrderItem& order) {
@@ -182,12 +182,11 @@ void BaseOrderArea::FitWidth() {
 void BaseOrderArea::ShowKind() {
   auto* kind = KindOf(*order_);
   const bool isSeries = kind && !kind->window.empty();
-  tray->color = kind ? Look::Color(kind->tint) : Color{1, 1, 1, 1};
+  back->GetNode()->SetActive(kind != nullptr);
+  if (kind) back->SetSprite(kind->back);
+  tray->SetActive(!isSeries);
   series->GetNode()->SetActive(isSeries);
-  if (isSeries)
-    seriesPicture->SetSprite(kind->picture);
-  else
-    ShowPortrait();
+  if (!isSeries) ShowPortrait();
 }
 
 void BaseOrderArea::ShowPortrait() {

@@ -93,7 +93,8 @@ class BaseOrderArea : public View {
   Task<> GuideToFirstNeed();
 
   Part<Animator> animator{this, ""};
-  Part<Image> tray{this, "BG"};
+  Part<Node> tray{this, "BG"};
+  Part<Image> back{this, "Back"};  // of a live event's order
   Part<Node> glow{this, "vfx_BG_soft_clip"};
   Part<Node> sparkles{this, "VFX_Hint_01"};
   Part<Node> person{this, "Person/PortraitSpine"};
@@ -106,7 +107,6 @@ class BaseOrderArea : public View {
   Part<Node> time{this, "TimeGroup"};
   Part<Text> timeText{this, "TimeGroup/TimeText"};
   Part<Button> series{this, "Person/Series"};
-  Part<Image> seriesPicture{this, "Person/Series/Picture"};
   Part<Slider> seriesBar{this, "Person/Series/Slider"};
   Part<Text> seriesText{this, "Person/Series/Slider/Text"};
   Part<Image> seriesIcon{this, "Person/Series/RewardIcon"};

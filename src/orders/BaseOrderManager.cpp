@@ -208,7 +208,8 @@ void BaseOrderManager::Announce(OrderList orders) {
 // --- Going ---
 
 std::optional<OrderHandIn> BaseOrderManager::FinishOrder(OrderPtr order, const Vec3& from) {
-  if (!save_.orders.Contains(order) || !Progress(*order).isComplete) return std::nullopt;
+  const bool isOpen = save_.orders.Contains(order) && CanCreateOrderUI(order->type);
+  if (!isOpen || !Progress(*order).isComplete) return std::nullopt;
   auto& boards = MergeManager::Instance();
   const auto needs = GetOrderRequirementMap(*order);
   OrderHandIn handIn{.order = order};

@@ -64,8 +64,8 @@ class BaseOrderManager : public Manager<BaseOrderManager> {
   void Announce(OrderList orders);  // to the strip
 
   // --- Going ---
-  // Takes the items, fills the slots and pays. Nothing happens to an order that isn't open or isn't complete. `from` is
-  // where its card stands in the world.
+  // Takes the items, fills the slots and pays. Nothing happens to an order that isn't open, isn't complete, or is
+  // hidden by its event. `from` is where its card stands in the world.
   std::optional<OrderHandIn> FinishOrder(OrderPtr order, const Vec3& from = {});
   float RewardFactor(int resource) const;
   void TryRemoveOrder(int orgId);

@@ -270,6 +270,7 @@ TEST_F(OrderRules, TheDrawLeavesOutWhatTheTablesForbidAndWidensItsBoundWhenNothi
 
 TEST_F(OrderRules, AnEventContinuesItsOwnSlotAndWithdrawsItsOrders) {
   Use("{}");
+  OrderHooks::Instance().hidesCards = {};  // the test plays the event itself
   auto make = [](int row) {
     return Orders().GenerateOrder({.orgId = row,
                                    .needs = {kFlower + 2, kFlower + 3},

@@ -25,6 +25,7 @@ class OrderStrip : public GameTest {
     for (int cell = 0; cell < 63; ++cell) PutItem(cell, -1);
     Orders().Record().fixIndex = static_cast<int>(OrderConfigManager::Instance().OrderFixList.size());
     Orders().TryRemoveOrder(OrderType::Fix);
+    OrderHooks::Instance().hidesCards = {};  // the tests play the live events themselves
     Pass(0.5);
   }
 

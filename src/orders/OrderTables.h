@@ -73,7 +73,7 @@ struct OrderWeight : TableBase {
 struct OrderHead : TableBase {
   int Id = 0;
   std::string SpineName;  // skeleton of the portrait
-  int Type = 0;           // 0 for ordinary orders, 1 for those of live events
+  int Type = 0;           // 0 for ordinary orders, 1 for those of live events; any other never orders
   std::string NormalAnim;
   std::string HappyAnim;  // when the order is handed in
   FIELDS(OrderHead, Id, SpineName, Type, NormalAnim, HappyAnim)

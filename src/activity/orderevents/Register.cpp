@@ -1,7 +1,35 @@
 #include "activity/orderevents/Register.h"
 
+#include "activity/ActivityManager.h"
+#include "activity/orderevents/LimitTimeOrderModel.h"
+#include "activity/orderevents/OrderEventWindows.h"
 #include "activity/orderevents/coupons/Register.h"
+#include "ui/ServeWindow.h"
+#include "ui/WindowSamples.h"
 
-void RegisterOrderEvents() { RegisterCoupons(); }
+namespace {
 
-void ListOrderEventsTables(TableFamilies&) {}
+template <class Model, class Window> void RegisterOrderEvent() {
+  auto& model = Model::Instance();
+  ActivityManager::Instance().Register(model);
+  ServeWindow<Window>(model.Info().mainWindow);
+  WindowSamples::Instance().Add(model.Info().mainWindow, [&model] {
+    ActivityManager::Instance().StartByHand(ActivityRun::Around(model.Guid(), 24, 72));
+    model.CanShowJoin();
+  });
+}
+
+}  // namespace
+
+void RegisterOrderEvents() {
+  RegisterOrderEvent<LimitTimeOrderModel, UIPopupLimitedTimeOrderController>();
+  RegisterOrderEvent<LimitOrderLineModel, UIPopupLimitOrderLineController>();
+  RegisterOrderEvent<CrazeOrderModel, UICrazeOrderMainController>();
+  RegisterCoupons();
+}
+
+void ListOrderEventsTables(TableFamilies& families) {
+  families.push_back(&LimitTimeOrderConfigManager::Instance());
+  families.push_back(&LimitOrderLineConfigManager::Instance());
+  families.push_back(&CrazeOrderConfigManager::Instance());
+}

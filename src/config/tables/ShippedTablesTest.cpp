@@ -8,6 +8,7 @@
 #include "activity/coincollect/CoinCollectConfigManager.h"
 #include "activity/coincompetition/CoinCompetitionConfigManager.h"
 #include "activity/conchmusic/ConchMusicConfigManager.h"
+#include "activity/orderevents/OrderEventTables.h"
 #include "assets/ResourcesManager.h"
 #include "config/tables/AdConfigExtendConfigManager.h"
 #include "config/tables/FaqConfigManager.h"
@@ -193,6 +194,28 @@ TEST_F(ShippedTablesTest, LiveEventsNameWhatExists) {
   checkRewards(rush.CoinCollectTaskConfigList);
   checkRewards(rush.LastRewardConfigList);
   for (auto& task : rush.CoinCollectTaskConfigList) Text(task, task.LabelText);
+}
+
+TEST_F(ShippedTablesTest, TheOrderEventsNameWhatExists) {
+  auto& express = LimitTimeOrderConfigManager::Instance();
+  auto& lines = LimitOrderLineConfigManager::Instance();
+  auto& craze = CrazeOrderConfigManager::Instance();
+  for (TableFamily* family : std::initializer_list<TableFamily*>{&express, &lines, &craze}) {
+    family->InitConfig();
+    EXPECT_TRUE(family->IsWhole());
+  }
+  for (auto& row : express.LimitTimeOrderConfigList) Rewards(row, row.RewardIds, row.RewardNums);
+  for (auto& line : lines.TimeOrderLineGroupList) {
+    Rewards(line, line.RewardIds, line.RewardNums);
+    for (int id : line.OrderIds) Expect(line, lines.TimeOrderLineConfigList.Find(id), "order", id);
+  }
+  for (auto& stage : craze.CrazeStageConfigList) {
+    Rewards(stage, stage.RewardIds, stage.RewardNums);
+    for (auto& row : craze.CrazeOrderConfigList) {
+      const auto ofLevel = craze.GetOrderConfig(row.Level);
+      Expect(row, std::ranges::count(ofLevel, stage.Id, &OrderEvents::CrazeOrderConfig::Stage) == 1, "stage", stage.Id);
+    }
+  }
 }
 
 TEST_F(ShippedTablesTest, TheWeeklyEventsNameWhatExists) {

@@ -1,6 +1,7 @@
 #include "activity/ActivityFixture.h"
-#include "activity/orderevents/coupons/MultipleOrderRewardModel.h"
+#include "activity/orderevents/coupons/MergeTaskItemMultipleOrderRewardGroup.h"
 #include "economy/rewards/CommonRewardManager.h"
+#include "engine/scene/Template.h"
 #include "engine/testing/LogRecorder.h"
 #include "orders/BaseOrderController.h"
 
@@ -121,6 +122,26 @@ TEST_F(OrderCoupons, ACouponWithoutARowChangesNothingAndIsDropped) {
   EXPECT_EQ(log.errors, 1);
   Pass(1.1);
   EXPECT_TRUE(save.freeCouponList.empty() && save.payCouponList.empty() && save.curCouponList.empty());
+}
+
+TEST_F(OrderCoupons, TheLinesOfExtraRewardsComeAndGoWithTheCoupon) {
+  const auto group = LoadAsset<NodeTemplate>("Activity/MultipleOrderReward/ExtraRewards")
+                         ->Create(Badge()->Parent().get())
+                         ->Add<MergeTaskItemMultipleOrderRewardGroup>();
+  group->Init(BaseOrderManager::Instance().GenerateOrder({.slot = SlotType::Special, .rewards = {{Coin, 15}}}));
+  auto lines = [&] {
+    group->RefreshCoin();
+    group->RefreshDogHope();
+    std::string shown;
+    for (auto* text : group->GetNode()->AllBelow<Text>(false)) shown += text->text;
+    return shown;
+  };
+  StartEvent("DOG_HOPE");
+  Gain(kHalfMore, 1);
+  EXPECT_EQ(lines(), "+7");
+  EXPECT_EQ(lines(), "+7");
+  RunOut();
+  EXPECT_EQ(lines(), "");
 }
 
 TEST_F(OrderCoupons, AnalyticsHearOfGrantStartAndOrder) {

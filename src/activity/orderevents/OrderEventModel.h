@@ -1,0 +1,99 @@
+#pragma once
+// OrderEventModel is what Express Order, Bottle Post and Order Craze have in common. Each puts orders into a slot of
+// its own, and has no entry but their card. The player takes part once in a run:
+//   not joined -> joined on entering the board, if the run outlasts the time that the orders need
+//              -> completed by the last hand-in, or expired when that time is up
+// While the player takes part, the record's key is not 0.
+
+#include "activity/ActivityOf.h"
+#include "app/SceneFsm.h"
+#include "framework/helpers/CommonUtils.h"
+#include "orders/BaseOrderManager.h"
+#include "orders/OrderHooks.h"
+
+template <class Record, Stored<int> Record::*key> class OrderEventModel : public ActivityOf<Record, OneRecord> {
+  using Base = ActivityOf<Record, OneRecord>;
+
+ public:
+  using Base::Saved;
+
+  bool IsJoined() const override { return Saved().isJoin; }
+  bool IsTimeEnd() const { return (IsJoined() ? Saved().joinEndTime : Saved().activityEndTime) < Clock::ServerMs(); }
+  bool CanCreateOrderUI() const { return this->IsRunning() && IsJoined() && !IsTimeEnd(); }
+  std::string GetJoinEndTimeString() const {
+    if (!this->IsListening()) return {};
+    return CommonUtils::FormatLongToTimeStr(Saved().joinEndTime - Clock::ServerMs());
+  }
+
+  // Joins, if the player may, and opens the event's window.
+  bool CanShowJoin() {
+    if (!this->IsRunning() || IsJoined()) return false;
+    const auto minutes = MinutesNeeded();
+    if (!minutes || this->GetActivityLeftTime() <= *minutes * kMinuteMs) return false;
+    ForgetFinishedOrders();
+    this->Edit().isJoin = true;
+    if (const auto first = Begin()) Orders().Announce({first});
+    this->Open(this->Info().mainWindow);
+    return true;
+  }
+
+  void EndSoon() override { record_.joinEndTime = this->SetTempEndTime(/*isStep=*/true, 10); }
+  void Clear() override {
+    Withdraw();
+    ForgetFinishedOrders();
+    Base::Clear();
+  }
+
+ protected:
+  // The row's `owns.orderSlot` is also the type of its orders.
+  OrderEventModel(Record& record, ActivityInfo info) : Base(record, std::move(info)), record_(record) {}
+
+  static BaseOrderManager& Orders() { return BaseOrderManager::Instance(); }
+
+  virtual std::optional<std::int64_t> MinutesNeeded() const = 0;  // none when the tables have nothing to offer
+  virtual void ForgetFinishedOrders() {}                          // of earlier runs, so that their rows come again
+  virtual OrderPtr Begin() = 0;                                   // sets key and time, and makes the first order
+  virtual OrderPtr GoOn(const StorageOrderItem& finished) = 0;    // makes the next order, or completes
+  virtual OrderCardInfo::Series Series() const { return {}; }
+
+  void UpdateJoinTime(int minutes) {
+    record_.joinStartTime = Clock::ServerMs();
+    record_.joinEndTime = record_.joinStartTime + minutes * kMinuteMs;
+  }
+  void CompleteAllOrder() {
+    record_.*key = 0;
+    record_.joinEndTime = 0;
+  }
+
+  Record& record_;  // of whichever run came last, also while the server hasn't named any
+
+ private:
+  static constexpr std::int64_t kMinuteMs = 60'000;
+
+  OrderType::Id Type() const { return static_cast<OrderType::Id>(*this->Info().owns.orderSlot); }
+  bool TakesPart() const { return record_.isJoin && record_.*key != 0; }
+  void Withdraw() { Orders().TryRemoveOrder(Type()); }
+
+  void CheckJoinEnd() {
+    if (!TakesPart() || Clock::ServerMs() < record_.joinEndTime) return;
+    Withdraw();
+    record_.*key = 0;
+  }
+
+  // While the game loads, the clock may still be the phone's.
+  void OnSecond() override {
+    if (SceneFsm::Instance().ClientLogin) CheckJoinEnd();
+  }
+  void OnPeriodBegun(Record&) override { Withdraw(); }
+  bool OpenPopup(const ActivityInfo::Popup&) override { return CanShowJoin(); }
+  bool ShowsOrder() const override { return CanCreateOrderUI(); }
+
+  OrderPtr NextOrder(const OrderPtr& finished) override {
+    return finished && finished->type == Type() && TakesPart() ? GoOn(*finished) : nullptr;
+  }
+  void FillCard(const StorageOrderItem& order, OrderCardInfo& card) const override {
+    if (order.type != Type()) return;
+    card.timeLeft = GetJoinEndTimeString();
+    card.series = Series();
+  }
+};
