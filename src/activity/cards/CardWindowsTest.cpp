@@ -14,6 +14,7 @@
 #include "config/tables/GlobalConfigManager.h"
 #include "engine/testing/LogRecorder.h"
 #include "sdk/ConfigurationController.h"
+#include "testing/OnlineTest.h"
 #include "ui/UIManager.h"
 #include "ui/guide/Guide.h"
 
@@ -367,6 +368,26 @@ TEST_F(CardWindowsTest, TheButtonForTheHomeScreenCountsNewCardsAndHidesAtTheEnd)
   Skip(4 * kDay);
   Pass(1.1);
   EXPECT_FALSE(button->Active());
+}
+
+using CardsOnline = WithAlbum<OnlineTest>;
+
+TEST_F(CardsOnline, TheServersNextRunGoesOnWithTheSameAlbumAndItsEnvelopes) {
+  server.Enter("activities/album.json", Files::Read(SOURCE_FOLDER "/../server/staff/activities/album.json").value());
+  Start();
+  Home().level = FunctionUnlock::GetUnlockValue(FuncUnlockType::CardCollection);
+  auto fetchRun = [this] {
+    Option("1_界面", "UpdateActivity");
+    Pass(2.1);
+    return CardEvent().ActivityId();
+  };
+  const auto first = fetchRun();
+  Collect(101);
+  Gain(912, 1);
+  Skip(28 * kDay);
+  EXPECT_NE(fetchRun(), first);
+  EXPECT_EQ(TextOf(OnEntry(kAlbumTile, "Slider/Text")), "1/27");
+  EXPECT_TRUE(OnEntry(kEnvelopeTile));
 }
 
 class CardThemeFilesTest : public WithAlbum<GameTest> {
