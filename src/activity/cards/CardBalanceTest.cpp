@@ -1,4 +1,6 @@
 // The shipped tables of album, daily bonus and pass together.
+#include "activity/battlepass/BattlePassConfigManager.h"
+#include "activity/battlepass/BattlePassEdition.h"
 #include "activity/cards/CardBookFixture.h"
 #include "config/tables/AdConfigExtendConfigManager.h"
 #include "daily/DailyBonusModel.h"
@@ -26,13 +28,13 @@ class CardBalanceTest : public WithAlbum<GameTest> {
       if (chest.Day == day) GainCardsOf(chest.ItemId, chest.ItemNum);
   }
 
-  // Two full energy bars a day climb a pass in seven days.
-  static void ClimbPass(int daysInPass) {
-    constexpr int kLevels = 30, kDays = 7;
-    constexpr std::array kEnvelopes{911, 912, 912, 913, 913, 914};
-    for (int level = (daysInPass - 1) * kLevels / kDays + 1; level <= std::min(daysInPass * kLevels / kDays, kLevels);
-         ++level)
-      if (level % 5 == 0) Gain(kEnvelopes[static_cast<std::size_t>(level / 5 - 1)], 1);
+  // Two full energy bars a day bring so many points, without any challenge.
+  static void ClimbPass(const BattlePassEdition& edition, int daysInPass) {
+    constexpr int kPointsADay = 110;
+    for (auto& level : BattlePassConfigManager::Of(edition).BattlePassRewardList) {
+      const int dayReached = (level.ExchangeItemNum + kPointsADay - 1) / kPointsADay;
+      if (dayReached == daysInPass) GainCardsOf(level.NormalRewardId, level.NormalRewardNum);
+    }
   }
 
   static void OpenAllAndBuyTheBest() {
@@ -72,17 +74,20 @@ TEST_F(CardBalanceTest, TheDailyBonusPutsItsEnvelopeIntoTheStrip) {
 
 TEST_F(CardBalanceTest, WhoComesDailyFillsTheFirstBookInAWeekAndTheAlbumInFourWithoutPaying) {
   constexpr int kPlayers = 4 * kRotaDays;
-  constexpr std::array kPassStarts{2, 11, 20};  // days of the rota
+  constexpr int kPassDays = 9;  // the last of the three has one more
+  auto& passes = BattlePassEditions();
+  for (auto& edition : passes) BattlePassConfigManager::Of(edition).InitConfig();
+  auto passOn = [&](int day) { return &passes[static_cast<std::size_t>(std::min(day % kRotaDays / kPassDays, 2))]; };
   int firstBooks = 0, albums = 0;
   for (int player = 0; player < kPlayers; ++player) {
     Random::Seed(static_cast<std::uint64_t>(player));
     ClearStorage(CardCollection());
     Album().AddCardPackage(CardBookModel::kGuideCardPackageId, 1, "Guide");
     for (int day = 1, daysInPass = 0; day <= kRotaDays; ++day) {
-      const bool isNewPass = std::ranges::count(kPassStarts, (player + day) % kRotaDays + 1) > 0;
-      daysInPass = isNewPass ? 1 : daysInPass + 1;
+      auto* pass = passOn(player + day);  // each player begins on another day of the rota
+      daysInPass = pass == passOn(player + day - 1) ? daysInPass + 1 : 1;
       ClaimDailyBonus(day);
-      ClimbPass(daysInPass);
+      ClimbPass(*pass, daysInPass);
       OpenAllAndBuyTheBest();
       SpendWildCards();
       if (day == 7) firstBooks += HasAll(CardBookCardBookState(1));

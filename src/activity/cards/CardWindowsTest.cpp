@@ -11,7 +11,6 @@
 #include "assets/FilePathTools.h"
 #include "assets/testing/FolderServer.h"
 #include "assets/versions/VersionManager.h"
-#include "config/tables/GlobalConfigManager.h"
 #include "engine/testing/LogRecorder.h"
 #include "sdk/ConfigurationController.h"
 #include "testing/OnlineTest.h"
@@ -294,36 +293,30 @@ TEST_F(CardWindowsTest, TheStarStoreSellsWhatTheStarsReachOpensItAndClosesWithTh
 }
 
 TEST_F(CardWindowsTest, TheFirstPosterBringsAnEnvelopeAndTheTutorialLeadsFromItIntoTheBook) {
-  for (auto* step : GlobalConfigManager::Instance().GetGuides()) Home().guideFinished.Set(step->Id, step->Id);
+  TurnOnTutorial({});  // the reset brings the album's steps back
   Collect(309);
   Option("卡牌", "ResetCardCollection");
   EXPECT_EQ(Copies(309), 0);
   EXPECT_EQ(CardCollection().openThemeList(), Ids{1});
-  Tutorial().isOn = true;
-  auto step = [this] {
-    PassUntil([this] { return Shows(UINameConst::UIGuidePortrait); }, 4);
-    Pass(0.6);
-    return Tutorial().CurrentConfig() ? Tutorial().CurrentConfig()->Id : 0;
-  };
   ComeHome();
-  ASSERT_EQ(step(), 701);
+  ASSERT_EQ(GuideStep(), 701);
   Pass(2.1);
   EXPECT_EQ(Waiting(), Ids{CardBookModel::kGuideCardPackageId});
   Tap("Root/Start/Button");
-  ASSERT_EQ(step(), 702);
+  ASSERT_EQ(GuideStep(), 702);
   EXPECT_EQ(SceneFsm::Instance().GetCurrSceneType(), StatusType::Game);
   Tap(OnEntry(kEnvelopeTile));
   WatchAndCloseEnvelope();
-  ASSERT_EQ(step(), 704);
+  ASSERT_EQ(GuideStep(), 704);
   Tap(OnEntry(kAlbumTile));
-  ASSERT_EQ(step(), 705);
+  ASSERT_EQ(GuideStep(), 705);
   Tap(Tutorial().GetTarget(GuideTargetType::CardClickCardBook).get());
-  ASSERT_EQ(step(), 706);
+  ASSERT_EQ(GuideStep(), 706);
   Press("384,300");
   Pass(1);
   EXPECT_FALSE(Shows(UINameConst::UIGuidePortrait)) << "the player may read in peace";
   Tap("Root/ButtonClose");
-  ASSERT_EQ(step(), 708);
+  ASSERT_EQ(GuideStep(), 708);
   Press("384,300");
   Pass(1);
   Tap("Root/ButtonClose");
@@ -373,7 +366,8 @@ TEST_F(CardWindowsTest, TheButtonForTheHomeScreenCountsNewCardsAndHidesAtTheEnd)
 using CardsOnline = WithAlbum<OnlineTest>;
 
 TEST_F(CardsOnline, TheServersNextRunGoesOnWithTheSameAlbumAndItsEnvelopes) {
-  server.Enter("activities/album.json", Files::Read(SOURCE_FOLDER "/../server/staff/activities/album.json").value());
+  server.Enter("activities/album.json", R"({"ActivityType": "OPS_EVENT_TYPE_CARD_COLLECTION", "RepeatDays": 28,
+                                            "StartTime": 1767744000000, "EndTime": 1770163200000})");
   Start();
   Home().level = FunctionUnlock::GetUnlockValue(FuncUnlockType::CardCollection);
   auto fetchRun = [this] {
