@@ -14,3 +14,9 @@ inline std::vector<ResData> RewardsOf(const std::vector<int>& ids, const std::ve
 
 // The rewards of a row with the columns "RewardId" and "RewardNum".
 template <class Row> std::vector<ResData> RewardsOf(const Row& row) { return RewardsOf(row.RewardId, row.RewardNum); }
+
+// Of a table of settings. An empty table reads like a blank row.
+template <class Row> const Row& FirstRowOf(const Table<Row>& table) {
+  static const Row blank;
+  return table.empty() ? blank : table[0];
+}

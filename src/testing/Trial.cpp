@@ -26,10 +26,10 @@
 #include "engine/testing/WorkerPace.h"
 #include "framework/DebugRows.h"
 #include "framework/text/StringExtension.h"
-#include "merge/MergeMainController.h"
 #include "platform/NamedDevice.h"
 #include "sdk/save/StorageManager.h"
 #include "sdk/storage/StorageGlobal.h"
+#include "story/MergeGuideLogic.h"
 #include "ui/UIManager.h"
 #include "ui/UIRoot.h"
 #include "ui/guide/Guide.h"
@@ -278,10 +278,9 @@ Pointer::Place Trial::At(std::string_view path) const {
   if (Vec2 pixels; std::sscanf(std::string(path).c_str(), "%f,%f", &pixels.x, &pixels.y) == 2) return pixels;
   constexpr std::string_view kCell = "cell ";
   if (!path.starts_with(kCell)) return Find(path);
-  auto* screen = MergeMainController::Instance();
-  if (!screen) throw std::runtime_error("the merge screen is closed");
-  auto& board = screen->Board();
-  return Input::PositionOf(board.mContent(), board.IndexToPos(StringExtension::ToInt(path.substr(kCell.size()))));
+  auto* board = MergeGuideLogic::Instance().BoardOnShow();  // that of an event, while its window is open
+  if (!board) throw std::runtime_error("the merge screen is closed");
+  return Input::PositionOf(board->mContent(), board->IndexToPos(StringExtension::ToInt(path.substr(kCell.size()))));
 }
 
 void Trial::Type(const std::string& text) {

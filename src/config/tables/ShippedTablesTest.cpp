@@ -9,6 +9,8 @@
 #include "activity/coincompetition/CoinCompetitionConfigManager.h"
 #include "activity/conchmusic/ConchMusicConfigManager.h"
 #include "activity/orderevents/OrderEventTables.h"
+#include "activity/shootmouse/ShootMouseConfigManager.h"
+#include "activity/watermelon/SummerWatermelonThreeConfigManager.h"
 #include "assets/ResourcesManager.h"
 #include "config/tables/AdConfigExtendConfigManager.h"
 #include "config/tables/FaqConfigManager.h"
@@ -78,13 +80,14 @@ struct ShippedTablesTest : testing::Test {
     for (int id : ids) Expect(row, table.FindRow(id), table.row.name, id);
   }
 
-  // Everything that a player of this level can have made from what the game gave.
-  std::set<int> Makeable(int level) {
+  // Everything that a player of this level can have made from what the game gave, and from these gifts.
+  std::set<int> Makeable(int level, const std::vector<int>& gifts = {}) {
     std::vector<int> open;
     std::set<int> made;
     auto add = [&](int id) {
       if (merge.GetItemConfig(id) && made.insert(id).second) open.push_back(id);
     };
+    for (int id : gifts) add(id);
     for (auto& cell : merge.BoardGridList) {
       if (cell.State == MergeItemStatus::open) add(cell.ItemId);
     }
@@ -169,6 +172,13 @@ TEST_F(ShippedTablesTest, ThePlayerCanMakeWhatIsNeeded) {
   for (auto& cell : merge.BoardGridList) {
     Expect(cell, cell.ItemId < 0 || made.contains(cell.ItemId), "item that can free it", cell.ItemId);
   }
+  auto& melons = SummerWatermelonThreeConfigManager::Instance();
+  melons.InitConfig();
+  std::vector<int> gifts;
+  for (auto& row : melons.OrderRewardThreeList) std::ranges::copy(row.RewardCardId, std::back_inserter(gifts));
+  for (auto& row : melons.SummerWatermelonThreeMergeRewardConfigList)
+    std::ranges::copy(row.RewardId, std::back_inserter(gifts));
+  made = Makeable(static_cast<int>(merge.LevelList.size()), gifts);
   for (auto& line : merge.MergeLineList) {
     auto& last = *merge.GetItemConfig(line.Output.back());
     Expect(line, last.Type != MergeItemType::item || made.contains(last.Id), "way to its last item", last.Id);
@@ -216,6 +226,26 @@ TEST_F(ShippedTablesTest, TheOrderEventsNameWhatExists) {
       Expect(row, std::ranges::count(ofLevel, stage.Id, &OrderEvents::CrazeOrderConfig::Stage) == 1, "stage", stage.Id);
     }
   }
+}
+
+TEST_F(ShippedTablesTest, TheEventsWithABoardNameWhatExists) {
+  auto& mice = ShootMouseConfigManager::Instance();
+  auto& melons = SummerWatermelonThreeConfigManager::Instance();
+  mice.InitConfig();
+  melons.InitConfig();
+  EXPECT_TRUE(mice.IsWhole() && melons.IsWhole());
+  auto checkRewards = [&](auto& table) {
+    for (auto& row : table) Rewards(row, row.RewardId, row.RewardNum);
+  };
+  checkRewards(mice.ShootMouseConfigList);
+  checkRewards(mice.StageRewardConfigList);
+  checkRewards(melons.SummerWatermelonThreeFirstTimeRewardConfigList);
+  checkRewards(melons.SummerWatermelonThreeMergeRewardConfigList);
+  checkRewards(melons.SummerWatermelonThreePackageConfigList);
+  for (auto& pack : mice.ShootMousePackageConfigList) Rewards(pack, pack.RewardId, pack.RewardCount);
+  for (auto& line : mice.ShootMouseRandomConfigList)
+    for (auto& group : mice.ShootMouseRewardConfigList)
+      EXPECT_EQ(std::ranges::count(line.Order, group.Id), std::ssize(group.Reward)) << "no shot misses: " << line.Id;
 }
 
 TEST_F(ShippedTablesTest, TheWeeklyEventsNameWhatExists) {

@@ -328,6 +328,7 @@ bool ParseKey(std::string_view text, AnimationCurve::Value value, const std::sha
     }
   }
   if (count == 1 && value == AnimationCurve::Scale) key.values = {key.values[0], key.values[0], key.values[0]};
+  if (count == 2 && value == AnimationCurve::Scale) key.values[2] = 1;  // without depth it would catch every touch
   if (count == 1 && value == AnimationCurve::Rotation) key.values = {0, 0, key.values[0]};
   return count > 0;
 }
