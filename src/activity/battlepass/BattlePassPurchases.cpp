@@ -58,8 +58,8 @@ BattlePassModel* RunningEditionFor(bool isUpgrade) {
 // --- Offers ---
 
 std::vector<ResData> BattlePassModel::PerksOf(const Config& config, BuyType tier) {
-  if (tier == BuyType::Ultimate) return BattlePassUtils::Paired(config.RewardType_2, config.RewardNum_2);
-  return BattlePassUtils::Paired(config.RewardType_1, config.RewardNum_1);
+  if (tier == BuyType::Ultimate) return RewardsOf(config.RewardType_2, config.RewardNum_2);
+  return RewardsOf(config.RewardType_1, config.RewardNum_1);
 }
 
 bool BattlePassModel::IsLocalPurchasing() const {

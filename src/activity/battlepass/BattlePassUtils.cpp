@@ -69,11 +69,6 @@ std::vector<ResData> DueTo(const Pass& pass, bool isBuyer) {
 
 }  // namespace
 
-std::vector<ResData> Paired(const std::vector<int>& ids, const std::vector<int>& counts) {
-  const struct { const std::vector<int>&RewardId, &RewardNum; } row{ids, counts};
-  return ::RewardsOf(row);
-}
-
 void CopyTables(Pass& pass, const BattlePassConfigManager& tables) {
   if (tables.BattlePassConfigList.empty()) return;
   auto& config = tables.BattlePassConfigList[0];
@@ -124,8 +119,8 @@ int WithBonus(const Pass& pass, int points) {
 }
 
 std::vector<ResData> RewardsOf(const Level& level, Line line) {
-  if (line == Line::Free) return Paired(level.normalRewardIds(), level.normalRewardCounts());
-  return Paired(level.purchaseRewardIds(), level.purchaseRewardCounts());
+  if (line == Line::Free) return ::RewardsOf(level.normalRewardIds(), level.normalRewardCounts());
+  return ::RewardsOf(level.purchaseRewardIds(), level.purchaseRewardCounts());
 }
 
 bool IsClaimed(const Level& level, Line line) { return line == Line::Free ? level.isNormalGet : level.isPurchaseGet; }

@@ -14,9 +14,6 @@ using Pass = StorageBattlePass;
 using Level = StorageBattlePassRewardConfig;
 enum class Line { Free, Buyers };  // each level has a reward on both
 
-// Two lists side by side. An id without a count is none.
-std::vector<ResData> Paired(const std::vector<int>& ids, const std::vector<int>& counts);
-
 // Gives the record what it lacks of levels and boxes. What it has stays, whatever the tables say now.
 void CopyTables(Pass& pass, const BattlePassConfigManager& tables);
 
