@@ -27,6 +27,7 @@ class RewardTipController : public UIWindow {
   static void RegisterTips(Ref<Node> button);
   static void UnRegisterTips(Ref<Node> button);
   void SetLocalScale(float scale);
+  void StayOpen() { closing_.Stop(); }  // until the player touches something else
 
  protected:
   void Update() override;
