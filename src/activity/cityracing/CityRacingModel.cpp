@@ -110,7 +110,7 @@ void CityRacingModel::AddStar(int count) {
 // The round is finished before anything is paid, so that coins from its own box count for nothing.
 void CityRacingModel::OpenRoundRewardPopup(Round& round) {
   if (round.isFinish) return;
-  const CityRacingBox box{.rewards = RewardBook::Read(round.unCollectRewards),
+  const CityRacingBox box{.rewards = UserData::Instance().AfterExchange(RewardBook::Read(round.unCollectRewards)),
                           .rank = CityRacingUtils::MyRank(round),
                           .closed = {this, &CityRacingModel::AfterBox}};
   round.unCollectRewards.Clear();
