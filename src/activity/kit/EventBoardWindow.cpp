@@ -92,7 +92,7 @@ Task<> EventBoardWindow::GiveWayToPlay() {
 // --- Scenes ---
 
 void EventBoardWindow::Tell(Task<> scene, std::vector<ResData> paid) {
-  const auto hold = CurrencyGroupManager::Instance().HoldBack(paid);
+  const auto hold = CurrencyGroupManager::Instance().HoldBack(UserData::Instance().AfterExchange(paid));
   scenes_.push_back({std::move(scene), std::move(paid), hold});
   if (scenes_.size() == 1) Run(PlayScenes());
 }
