@@ -348,7 +348,7 @@ TEST_F(OwnBoard, ItIsCurrentWhileShownAndBeginsAnewUnderThePlayersEyes) {
   Open(kWindow);
   Put(3, kEgg);
   EXPECT_EQ(Boards().MergeBoardID1(), kOwn);
-  EXPECT_FALSE(Boards().GetCodeCountMap(true, false, false, true).contains(kEgg)) << "orders look at the main board";
+  EXPECT_FALSE(Boards().GetCodeCountMap({.ignoreOrder = true}).contains(kEgg)) << "orders look at the main board";
   Boards().ResetBoard(kOwn);
   EXPECT_EQ(Boards().GetLeftEmptyGridCount(kOwn), 10);
   EXPECT_FALSE(Board().GetGridByIndex(3)->board);

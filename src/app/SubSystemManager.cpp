@@ -1,7 +1,5 @@
 #include "app/SubSystemManager.h"
 
-#include <ranges>
-
 bool SubSystemManager::AddGroup(std::string name) {
   if (std::ranges::find(groups_, name, &Group::name) != groups_.end()) {
     Log::Error("SubSystemManager AddGroup failed, manager has already contains group of name: {0}", name);
@@ -50,9 +48,9 @@ void SubSystemManager::OnApplicationPause(bool paused) {
 }
 
 void SubSystemManager::Release() {
-  for (auto& group : std::views::reverse(groups_))
-    for (auto& system : std::views::reverse(group.subSystems))
-      if (auto* initable = dynamic_cast<IInitable*>(system.get())) initable->Release();
+  for (auto group = groups_.rbegin(); group != groups_.rend(); ++group)
+    for (auto system = group->subSystems.rbegin(); system != group->subSystems.rend(); ++system)
+      if (auto* initable = dynamic_cast<IInitable*>(system->get())) initable->Release();
   updateList_.clear();
   lateUpdateList_.clear();
   appPauseList_.clear();

@@ -222,7 +222,7 @@ std::shared_ptr<AssetBundleAsyncLoader> ResourcesManager::CreateLoader(const std
 }
 
 void ResourcesManager::Update() {
-  for (auto* loader : std::exchange(requested_, {})) Start(*loader);
+  for (auto* loader : std::exchange(requested_, {})) StartLoader(*loader);
   while (places_ > 0 && !queue_.empty()) {
     --places_;
     Run(OpenFile(queue_.front()));
@@ -230,7 +230,7 @@ void ResourcesManager::Update() {
   }
 }
 
-void ResourcesManager::Start(AssetBundleAsyncLoader& loader) {
+void ResourcesManager::StartLoader(AssetBundleAsyncLoader& loader) {
   if (loader.IsComplete()) return loader.Complete(bundles_.Peek(loader.info_.AssetBundleName));
   if (loader.state_ == LoadState::State_Loading) return;
   loader.state_ = LoadState::State_Loading;
@@ -244,7 +244,7 @@ void ResourcesManager::Start(AssetBundleAsyncLoader& loader) {
     dependency->onComplete += [this, &loader](AssetBundleAsyncLoader*) {
       if (--loader.waiting_ == 0) queue_.push_back(&loader);
     };
-    Start(*dependency);
+    StartLoader(*dependency);
   }
   loader.starting_ = false;
   if (loader.waiting_ == 0) queue_.push_back(&loader);

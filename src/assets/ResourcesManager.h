@@ -103,7 +103,7 @@ class ResourcesManager : public Manager<ResourcesManager>, public AssetSource {
   void OnNotify(const DownloadFileEvent& event);
 
   std::shared_ptr<AssetBundleAsyncLoader> CreateLoader(const std::string& name);
-  void Start(AssetBundleAsyncLoader& loader);
+  void StartLoader(AssetBundleAsyncLoader& loader);
   Task<> OpenFile(AssetBundleAsyncLoader* loader);
 
   std::shared_ptr<SpriteAtlas> KeepAtlas(const std::string& path);

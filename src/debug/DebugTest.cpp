@@ -22,7 +22,7 @@ constexpr auto kGeneral = "1_界面";
 // Plays the widgets of a sheet with finger and keys.
 class SheetTest : public GameTest {
  protected:
-  bool Has(std::string_view widget) { return sheet->PlaceOf(widget).has_value(); }
+  bool Offers(std::string_view widget) { return sheet->PlaceOf(widget).has_value(); }
   void Tap(std::string_view widget) {
     Pass(0.1);
     Pointer::Press(sheet->PlaceOf(widget).value());
@@ -55,7 +55,7 @@ TEST_F(DebugPanelTest, ThePanelWorksWhileTheGameIsStuck) {
   Enter("coin", "abc");
   EXPECT_EQ(Coins(), 500);
   Tap("CloseDebug");
-  EXPECT_FALSE(Has("coin"));
+  EXPECT_FALSE(Offers("coin"));
   Clock::SetTimeScale(1);
 }
 
@@ -215,19 +215,19 @@ class InspectorTest : public SheetTest {
 TEST_F(InspectorTest, ALongListHasPagesAndASearch) {
   page.garden.seeds.resize(9);
   Tap("garden.seeds");
-  EXPECT_FALSE(Has("garden.seeds.Search"));
+  EXPECT_FALSE(Offers("garden.seeds.Search"));
   Enter("garden.seeds.Size", "10");
-  EXPECT_TRUE(Has("garden.seeds.Search"));
+  EXPECT_TRUE(Offers("garden.seeds.Search"));
   Enter("garden.seeds.Size", "31");
-  EXPECT_TRUE(Has("garden.seeds[0~29]") && Has("garden.seeds[30~30]"));
+  EXPECT_TRUE(Offers("garden.seeds[0~29]") && Offers("garden.seeds[30~30]"));
 
   Tap("garden.seeds.Search");
   Input::FeedText("3");
   Pass(0.4);
-  EXPECT_FALSE(Has("garden.seeds.13"));
+  EXPECT_FALSE(Offers("garden.seeds.13"));
   Pass(0.2);
-  EXPECT_TRUE(Has("garden.seeds.13"));
-  EXPECT_FALSE(Has("garden.seeds.14"));
+  EXPECT_TRUE(Offers("garden.seeds.13"));
+  EXPECT_FALSE(Offers("garden.seeds.14"));
 }
 
 TEST_F(InspectorTest, ARecordInAListIsAddedChangedAndRemoved) {

@@ -35,19 +35,6 @@ void CollectFields(const Schema& record, std::vector<Field>& fields) {
   fields.insert(fields.end(), record.fields.begin(), record.fields.end());
 }
 
-// The schema can't take an element out, so the collection is written down and read again without it.
-void Remove(Slot collection, std::size_t first, std::size_t count) {
-  const auto without = [&](auto all) {
-    const auto begin = all.begin() + static_cast<std::ptrdiff_t>(first);
-    all.erase(begin, begin + static_cast<std::ptrdiff_t>(count));
-    return Json(std::move(all));
-  };
-  const auto before = ToJson(collection.schema, collection.value);
-  const auto after = before.IsList() ? without(before.Elements()) : without(before.Members());
-  collection.schema.clear(collection.value);
-  ReadJson(after, collection.schema, collection.value);
-}
-
 // Features rely on it that no record in a list is absent.
 void Append(Slot list) {
   void* added = list.schema.add(list.value, nullptr);
@@ -156,7 +143,7 @@ bool Inspector::InspectElements(const std::string& path, Slot slot) {
   Collection collection{.path = path, .slot = slot};
   const bool wasChanged = InspectPages(collection, ShownElements(path, slot));
   if (!collection.removed) return wasChanged;
-  Remove(slot, *collection.removed, 1);
+  slot.schema.remove(slot.value, *collection.removed);
   return true;
 }
 
@@ -165,7 +152,7 @@ bool Inspector::InspectSize(const std::string& path, Slot list) {
   int entered = static_cast<int>(size);
   if (!Inspect("Size", path + ".Size", {&entered, GetSchema<int>()})) return false;
   const auto wanted = static_cast<std::size_t>(std::clamp(entered, 0, kLargestList));
-  if (wanted < size) Remove(list, wanted, size - wanted);
+  for (auto left = size; left > wanted; --left) list.schema.remove(list.value, left - 1);
   while (list.schema.size(list.value) < wanted) Append(list);
   return wanted != size;
 }

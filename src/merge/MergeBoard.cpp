@@ -284,7 +284,8 @@ void MergeBoard::RefreshAllProduct() {
     auto* row = item ? boards_.Row(*item) : nullptr;
     if (!row) continue;
     if (boards_.IsOpen(*item) && rows_.IsTimeProductItem(row)) {
-      const bool any = rules_.TimeProductItem(i) | rules_.FreeTimeProductItem(i);
+      bool any = rules_.TimeProductItem(i);
+      any |= rules_.FreeTimeProductItem(i);
       if (auto view = ViewAt(i); any && view) view->RefreshAllStatus();
     }
     boards_.RefreshMaxStoreCount(*item);

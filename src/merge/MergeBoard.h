@@ -67,11 +67,9 @@ class MergeBoard : public View, public PointerListener {
 
  protected:
   virtual int InitBoardId() { return MergeBoardEnum::Main; }
-  virtual void OnUseItem(int index, int id) { (void)index, (void)id; }
-  virtual void OnNewItem(int index, int oldIndex, int id, int oldId, RefreshItemSource source) {
-    (void)index, (void)oldIndex, (void)id, (void)oldId, (void)source;
-  }
-  virtual void MergeToProductActivity(int index, int id, int oldId) { (void)index, (void)id, (void)oldId; }
+  virtual void OnUseItem(int /*index*/, int /*id*/) {}
+  virtual void OnNewItem(int /*index*/, int /*oldIndex*/, int /*id*/, int /*oldId*/, RefreshItemSource /*source*/) {}
+  virtual void MergeToProductActivity(int /*index*/, int /*id*/, int /*oldId*/) {}
 
   void PrivateAwake() override;
   void OnEnable() override;

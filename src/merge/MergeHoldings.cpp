@@ -132,33 +132,29 @@ bool MergeManager::ConsumeRequirement(Counts needs, int boardId) {
   return true;
 }
 
-MergeManager::Counts MergeManager::GetCodeCountMap(bool includeBoard, bool includeCache, bool includeBag,
-                                                   bool ignoreOrder) const {
+MergeManager::Counts MergeManager::GetCodeCountMap(Counted which) const {
   Counts counts;
   auto count = [&](const Item& item) {
-    if (ignoreOrder || MergeNeighbours::Instance().isOrderItem(item.id)) ++counts[item.id];
+    if (which.ignoreOrder || MergeNeighbours::Instance().isOrderItem(item.id)) ++counts[item.id];
   };
   auto& board = *save_.mergeBoards[MergeBoardEnum::Main];
-  if (includeBoard)
+  if (which.onBoard)
     for (auto& item : board.items)
       if (IsOpen(*item)) count(*item);
-  if (includeCache)
+  if (which.inRewardBox)
     for (auto& item : board.rewards) count(*item);
-  if (includeBag)
+  if (which.inBag)
     for (auto& item : board.bags) count(*item);
   return counts;
 }
 
-MergeManager::Levels MergeManager::GetCodeLevelMap(bool isDescending, bool includeBoard, bool includeCache,
-                                                   bool includeBag, int filterId) const {
+MergeManager::Levels MergeManager::GetCodeLevelMap(Counted which, int filterId) const {
   std::map<int, std::vector<int>> levels;
-  for (auto& [id, count] : GetCodeCountMap(includeBoard, includeCache, includeBag)) {
+  for (auto& [id, count] : GetCodeCountMap(which)) {
     auto* row = MergeConfigManager::Instance().GetItemConfig(id);
     if (row && (filterId <= 0 || row->In_line != filterId)) levels[row->Level].push_back(id);
   }
-  Levels ordered(levels.begin(), levels.end());
-  if (isDescending) std::ranges::reverse(ordered);
-  return ordered;
+  return Levels(levels.rbegin(), levels.rend());
 }
 
 bool MergeManager::IsCanSold(int id) {

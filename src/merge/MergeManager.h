@@ -256,12 +256,15 @@ class MergeManager : public Manager<MergeManager> {
   std::vector<int> GetBagItemIndex(Counts& needs, int boardId, BagType bag = BagType::Normal) const;
   // Takes the items from the cells, the bag and the VIP bag, or takes nothing and gives false.
   bool ConsumeRequirement(Counts needs, int boardId);
-  // On the main board, in its reward box and in its bag; order items alone unless told.
-  Counts GetCodeCountMap(bool includeBoard, bool includeCache, bool includeBag, bool ignoreOrder = false) const;
-  // The same order items by level; `filterId` leaves out a line.
+  // Which of the main board's items are counted.
+  struct Counted {
+    bool onBoard = true, inRewardBox = false, inBag = false;
+    bool ignoreOrder = false;  // also those that no order can ask for
+  };
+  Counts GetCodeCountMap(Counted which) const;
+  // The same items by level, the highest first; `filterId` leaves out a line.
   using Levels = std::vector<std::pair<int, std::vector<int>>>;
-  Levels GetCodeLevelMap(bool isDescending, bool includeBoard, bool includeCache, bool includeBag,
-                         int filterId = -1) const;
+  Levels GetCodeLevelMap(Counted which, int filterId = -1) const;
   static bool IsCanSold(int id);
 
   // --- Collection ---

@@ -37,7 +37,8 @@ bool MergeManager::ClearAway(int boardId, const std::function<int(const Item&)>&
     if (next > 0) SetNewBoardItem(i, next, MergeItemStatus::open, RefreshItemSource::product, boardId, i);
   }
   auto& board = *save_.mergeBoards[boardId];
-  any |= Visit(board.rewards, becomes) | Visit(board.bags, becomes);
+  any |= Visit(board.rewards, becomes);
+  any |= Visit(board.bags, becomes);
   counted_.reset();
   if (any) EventDispatcher::Instance().DispatchEventImmediately(EventEnum::MERGE_REWARD_REFRESH);
   return any;

@@ -37,7 +37,7 @@ void AddWindowSamples() {
   add(UINameConst::UIPopupOneOutOfThree, {kChoiceChest});
   add(UINameConst::UIPopupLuckyBalloon, {BalloonOffer{{{kFlower, 4}}}});
   for (auto [key, scale] : {std::pair{"ui_tips_chest_drop_package", 1.0f}, {"UI_board_full", 1.5f}})
-    WindowSamples::Instance().Add(UINameConst::MergeBoardFull, [key, scale] {
+    WindowSamples::Instance().Add(UINameConst::MergeBoardFull, [key = key, scale = scale] {
       MergePromptManager::Instance().ShowTextPrompt(key, {3, -6, 0}, scale);
     });
 }

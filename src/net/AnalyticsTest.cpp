@@ -140,9 +140,10 @@ TEST_F(AnalyticsTest, ASessionEndsAfterALongBreakSixHoursOrAClockSetBack) {
   } cases[] = {{5, 10, false}, {5, 31, true}, {360, 1, false}, {361, 1, true}, {5, -1, true}};
   for (auto [lasted, pause, ends] : cases) {
     const auto lastTick = start + lasted * minute;
+    const auto back = lastTick + pause * minute;
     Restart([&] {
       Preferences::SetText("session_state", WriteJson(SessionState{start, lastTick}));
-      Clock::SetUtcMs(lastTick + pause * minute);
+      Clock::SetUtcMs(back);
     });
     const auto events = Payloads<BiEventCommon>();
     ASSERT_EQ(events.size(), ends) << lasted << " " << pause;
@@ -226,7 +227,11 @@ TEST_F(AnalyticsTest, TrackersHearOnlyOfTheirOwnMilestones) {
       {[] { Game().SendIapDayBi(); }, "B:IAPLTV_7DAY_2 B:IAPLTV_7DAY_1 "},
       {[&] { tracking.TrackIAPLTV("Renew", 100, 199, 7); }, "A:Renew2.5 "},
       {[&] { tracking.TrackIAPLTV("Renew", 50, 199, 7); }, "A:Renew0.5 "},
-      {[&] { Common().updatedAt += 8 * 86'400'000ULL, tracking.TrackIAPLTV("Renew", 100, 199, 7); }, ""},
+      {[&] {
+         Common().updatedAt += 8 * 86'400'000ULL;
+         tracking.TrackIAPLTV("Renew", 100, 199, 7);
+       },
+       ""},
   };
   for (auto& [act, expected] : cases) {
     act();

@@ -48,7 +48,7 @@ struct Chain {
 
 std::map<int, Chain> Chains(std::map<int, int> asked) {
   std::map<int, Chain> chains;
-  auto held = Boards().GetCodeCountMap(true, false, true, true);
+  auto held = Boards().GetCodeCountMap({.inBag = true, .ignoreOrder = true});
   for (auto& row : Tables().OrderItemList) {
     auto* item = ItemOf(row.Id);
     if (!item) continue;

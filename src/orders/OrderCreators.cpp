@@ -74,7 +74,7 @@ OrderPtr CreateFree(int slot) {
   if (slot > SlotType::Slot3 || Clock::ServerMs() - InstalledAt() < kFirstDayMs) return nullptr;
   if (!Timers().Contains(key)) Timers().Set(key, kOrderMade);
   if (!PassTimer(key, kWait + 1)) return nullptr;
-  for (auto& [level, items] : MergeManager::Instance().GetCodeLevelMap(true, true, false, false)) {
+  for (auto& [level, items] : MergeManager::Instance().GetCodeLevelMap({.onBoard = true})) {
     if (level >= kTooPrecious) continue;
     BeginWait(key);
     return Orders().GenerateOrder({.needs = {Random::Pick(items)}, .type = OrderType::Free, .slot = slot});
@@ -120,7 +120,7 @@ OrderPtr CreateWhenIdle(int slot, const OrderRandom& kind) {
 std::vector<const OrderItem*> Piles(int slot) {
   auto asked = CreatorCommon::GetCurrentOrderItemMap();
   std::vector<const OrderItem*> piles;
-  for (auto& [id, count] : MergeManager::Instance().GetCodeCountMap(true, false, true)) {
+  for (auto& [id, count] : MergeManager::Instance().GetCodeCountMap({.inBag = true})) {
     auto* row = Tables().GetOrderItemConfig(id);
     if (!row || row->RecommendedNumber <= 0 || count - asked[id] < row->TiggerNumber) continue;
     if (!row->RecommendedSlots || row->RecommendedSlots.Has(slot)) piles.push_back(row);

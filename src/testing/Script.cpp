@@ -190,7 +190,11 @@ const std::map<std::string, void (*)(Trial&, Words&), std::less<>> kSteps{
     {"option", &Option},
     {"wait", [](Trial& trial, Words& words) { trial.Pass(words.Next<double>()); }},
     {"restart", [](Trial& trial, Words&) { trial.Restart(); }},
-    {"launch", [](Trial& trial, Words&) { trial.End(), trial.Launch(); }},
+    {"launch",
+     [](Trial& trial, Words&) {
+       trial.End();
+       trial.Launch();
+     }},
     {"kill", [](Trial& trial, Words&) { trial.Kill(); }},
     {"clock", &SetClock},
     {"screen", &SetScreen},

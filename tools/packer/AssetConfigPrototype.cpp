@@ -42,7 +42,7 @@ void AssetConfigPrototype::Modify(AssetConfigController& settings, const Content
 
     // What comes with the game stands last and so counts for a folder that several patterns name.
     auto patterns = Groups[i].Paths;
-    std::ranges::stable_partition(patterns, [](auto& pattern) { return !pattern.InInitialPacket; });
+    std::stable_partition(patterns.begin(), patterns.end(), [](auto& pattern) { return !pattern.InInitialPacket; });
     for (auto& pattern : patterns) {
       if (pattern.FromOutside && !includeOutside) continue;
       for (auto& [folder, below] : FoldersOf(pattern.Path, content)) {

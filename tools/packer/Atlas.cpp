@@ -247,7 +247,10 @@ class AtlasReader {
 
 // Copies a sprite onto its page, with its edge repeated all around so that a scaled sprite never shows its neighbour.
 void Place(const Texture& sprite, AtlasEntry& entry, Texture& page, int x, int y) {
-  entry.x = x + 1, entry.y = y + 1, entry.width = sprite.width, entry.height = sprite.height;
+  entry.x = x + 1;
+  entry.y = y + 1;
+  entry.width = sprite.width;
+  entry.height = sprite.height;
   for (int row = -1; row <= sprite.height; ++row)
     for (int column = -1; column <= sprite.width; ++column)
       page.pixels[static_cast<std::size_t>((entry.y + row) * page.width + entry.x + column)] =
@@ -277,14 +280,22 @@ DrawnAtlas DrawAtlas(const Source& source, const std::shared_ptr<Look>& look) {
   std::vector<Vec2> places;
   for (auto& [entry, picture] : drawn) {
     const int w = picture.width + 2, h = picture.height + 2;
-    if (x + w > width) x = 0, y += shelf, shelf = 0;
-    if (atlas.pages.empty() || onePerPage || y + h > kPage) atlas.pages.emplace_back(), x = y = shelf = 0;
+    if (x + w > width) {
+      x = 0;
+      y += shelf;
+      shelf = 0;
+    }
+    if (atlas.pages.empty() || onePerPage || y + h > kPage) {
+      atlas.pages.emplace_back();
+      x = y = shelf = 0;
+    }
     entry.page = static_cast<int>(atlas.pages.size()) - 1;
     places.push_back({static_cast<float>(x), static_cast<float>(y)});
     shelf = std::max(shelf, h);
     x += w;
     auto& page = atlas.pages.back();
-    page.width = std::max(page.width, x), page.height = std::max(page.height, y + h);
+    page.width = std::max(page.width, x);
+    page.height = std::max(page.height, y + h);
   }
   for (auto& page : atlas.pages) page.pixels.resize(static_cast<std::size_t>(page.width * page.height));
   for (std::size_t i = 0; i < drawn.size(); ++i) {

@@ -16,9 +16,12 @@ namespace {
 std::string ToTga(const Texture& texture) {
   std::string tga(18, '\0');
   tga[2] = 2;
-  tga[12] = static_cast<char>(texture.width), tga[13] = static_cast<char>(texture.width >> 8);
-  tga[14] = static_cast<char>(texture.height), tga[15] = static_cast<char>(texture.height >> 8);
-  tga[16] = 32, tga[17] = 0x28;
+  tga[12] = static_cast<char>(texture.width);
+  tga[13] = static_cast<char>(texture.width >> 8);
+  tga[14] = static_cast<char>(texture.height);
+  tga[15] = static_cast<char>(texture.height >> 8);
+  tga[16] = 32;
+  tga[17] = 0x28;
   for (auto pixel : texture.pixels)
     for (int shift : {16, 8, 0, 24}) tga += static_cast<char>(pixel >> shift);
   return tga;

@@ -66,7 +66,10 @@ Cast DrawCast(const XmlFile& film, const Source& source, const std::shared_ptr<L
     for (auto& entry : atlas.file.sprites) {
       auto& sprite = cast[part.attribute("of").value() + ("/" + entry.name)];
       sprite.texture = pages[static_cast<std::size_t>(entry.page)];
-      sprite.x = entry.x, sprite.y = entry.y, sprite.width = entry.width, sprite.height = entry.height;
+      sprite.x = entry.x;
+      sprite.y = entry.y;
+      sprite.width = entry.width;
+      sprite.height = entry.height;
     }
   }
   return cast;
@@ -111,7 +114,8 @@ Texture DrawShot(pugi::xml_node shot, const Cast& cast, float time) {
   for (auto actor : shot.children("Actor"))
     DrawActor(painter, actor, cast.at(actor.attribute("sprite").value()), time, seconds);
   Texture picture;
-  picture.width = kWidth, picture.height = kHeight;
+  picture.width = kWidth;
+  picture.height = kHeight;
   picture.pixels.assign(kWidth * kHeight, 0xff000000);
   Renderer::Rasterise(list, picture);
   return picture;

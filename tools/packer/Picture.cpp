@@ -64,7 +64,8 @@ Picture Picture::FromFile(const std::string& file) { return FromSurface(IMG_Load
 
 engine::Texture Picture::ToTexture() const {
   engine::Texture texture;
-  texture.width = width, texture.height = height;
+  texture.width = width;
+  texture.height = height;
   texture.pixels.reserve(pixels.size());
   auto byte = [](float part) { return static_cast<std::uint32_t>(std::clamp(part, 0.0f, 1.0f) * 255 + 0.5f); };
   for (int y = 0; y < height; ++y)

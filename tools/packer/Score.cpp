@@ -24,10 +24,13 @@ int TakeStep(std::string_view& name) {
   if (name.empty() || name[0] < 'A' || name[0] > 'G') Fail(name, "is no note");
   int step = steps[name[0] - 'A'];
   name.remove_prefix(1);
-  if (name.starts_with('#'))
-    ++step, name.remove_prefix(1);
-  else if (name.starts_with('b'))
-    --step, name.remove_prefix(1);
+  if (name.starts_with('#')) {
+    ++step;
+    name.remove_prefix(1);
+  } else if (name.starts_with('b')) {
+    --step;
+    name.remove_prefix(1);
+  }
   return step;
 }
 
@@ -49,9 +52,18 @@ struct Written {
 // "C4+E4", "C4.", "C4>G4!": content/README.md tells what each sign means.
 Written ReadNote(std::string_view word, double begin, double length, int tone) {
   Written note{begin, length};
-  if (word.ends_with('!')) note.accent = 1.25, word.remove_suffix(1);
-  if (word.ends_with('?')) note.accent = 0.7, word.remove_suffix(1);
-  if (word.ends_with('.')) note.length *= 0.4, word.remove_suffix(1);
+  if (word.ends_with('!')) {
+    note.accent = 1.25;
+    word.remove_suffix(1);
+  }
+  if (word.ends_with('?')) {
+    note.accent = 0.7;
+    word.remove_suffix(1);
+  }
+  if (word.ends_with('.')) {
+    note.length *= 0.4;
+    word.remove_suffix(1);
+  }
   if (const auto slide = word.find('>'); slide != word.npos) {
     note.slide = KeyOf(word.substr(slide + 1)) - KeyOf(word.substr(0, slide));
     word = word.substr(0, slide);
@@ -78,8 +90,10 @@ std::vector<Written> ReadNotes(std::string_view text, double usual, int tone, do
       constexpr double kTouch = 0.1;
       const auto slash = names.find('/');
       const double late = slash == names.npos ? 0 : kTouch;
-      if (late > 0)
-        notes.push_back(ReadNote(names.substr(0, slash), length, kTouch, tone)), names.remove_prefix(slash + 1);
+      if (late > 0) {
+        notes.push_back(ReadNote(names.substr(0, slash), length, kTouch, tone));
+        names.remove_prefix(slash + 1);
+      }
       notes.push_back(ReadNote(names, length + late, beats - late, tone));
     }
     length += beats;
@@ -113,7 +127,10 @@ Chord ReadChord(const std::string& name, double begin) {
   const auto steps = kinds.find(kind);
   if (steps == kinds.end()) Fail(name, "is no chord");
   for (int step : steps->second) chord.tones.push_back((chord.bass + step + 12) % 12);
-  if (!bass.empty()) bass.remove_prefix(1), chord.bass = TakeStep(bass);
+  if (!bass.empty()) {
+    bass.remove_prefix(1);
+    chord.bass = TakeStep(bass);
+  }
   return chord;
 }
 
@@ -123,7 +140,10 @@ std::vector<Chord> ReadChords(std::string_view text, double bar) {
   double begin = 0;
   for (auto names : StringUtils::Split(text, '|')) {
     const auto words = Words(names);
-    for (auto& word : words) chords.push_back(ReadChord(word, begin)), begin += bar / static_cast<double>(words.size());
+    for (auto& word : words) {
+      chords.push_back(ReadChord(word, begin));
+      begin += bar / static_cast<double>(words.size());
+    }
   }
   return chords;
 }
@@ -154,9 +174,13 @@ std::vector<Written> ReadPattern(std::string_view text, const std::vector<Chord>
 Voice ReadVoice(pugi::xml_node element, const char* name) {
   Voice voice{element ? element.attribute("instrument").value() : name};
   auto set = [&](const char* key, double& value) { value = element.attribute(key).as_double(value); };
-  set("volume", voice.volume), set("pan", voice.pan), set("room", voice.room), set("attack", voice.attack),
-      set("cut", voice.cut);
-  set("early", voice.early), set("strum", voice.strum), set("breath", voice.breath);
+  set("volume", voice.volume);
+  set("pan", voice.pan);
+  set("room", voice.room);
+  set("attack", voice.attack), set("cut", voice.cut);
+  set("early", voice.early);
+  set("strum", voice.strum);
+  set("breath", voice.breath);
   return voice;
 }
 
@@ -185,7 +209,10 @@ class Reader {
     auto own = [&](const char* name, double usual) {
       return section.attribute(name).as_double(piece_.attribute(name).as_double(usual));
     };
-    beat_ = 60 / own("tempo", 60), bar_ = own("bar", 4), swing_ = own("swing", 0), slower_ = own("slower", 0);
+    beat_ = 60 / own("tempo", 60);
+    bar_ = own("bar", 4);
+    swing_ = own("swing", 0);
+    slower_ = own("slower", 0);
     const std::string_view chords = section.attribute("chords").value();
     beats_ = bar_ * static_cast<double>(StringUtils::Split(chords, '|').size());
     for (auto part : section.children("Part")) ReadPart(part, ReadChords(chords, bar_));

@@ -50,7 +50,7 @@ void Read(const Source& source, Entries& entries) {
   std::size_t offset = 0;
   for (auto& [key, languages] : document->Members()) {
     offset = source.bytes.find(Json(key).Write() + ":", offset + 1);
-    const auto [entry, isNew] = entries.try_emplace(key, languages, &source, offset);
+    const auto [entry, isNew] = entries.try_emplace(key, Entry{languages, &source, offset});
     if (isNew)
       Check(key, entry->second);
     else

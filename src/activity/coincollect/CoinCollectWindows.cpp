@@ -45,7 +45,7 @@ void UICoinCollectController::Refresh() {
 
   std::vector<const TaskRow*> tasks;
   for (auto& task : model_.TaskRows()) tasks.push_back(&task);
-  std::ranges::stable_partition(tasks, [this](auto* task) { return !model_.IsDone(*task); });
+  std::stable_partition(tasks.begin(), tasks.end(), [this](auto* task) { return !model_.IsDone(*task); });
   cards.Show(tasks, [this](auto& card, auto* task) {
     card.Show(*task, model_.GetTaskCollectCount(*task), model_.IsDone(*task));
   });

@@ -40,24 +40,25 @@ std::string LocaleConfigManager::AllConfigs(int index, int total) {
 
 const LocaleConfigManager::Table& LocaleConfigManager::Read(Layer& layer, std::string_view locale) {
   auto [table, isNew] = layer.try_emplace(std::string(locale));
-  if (isNew && LocalizationManager::IsSupported(locale))
-    Guarded(locale, [&] {
-      const auto code = std::string(locale);
-      auto asset = &layer == &builtIn_ ? LoadBuiltIn<TextAsset>("Export/Configs/LocaleConfig/locale_loading_" + code)
-                                       : LoadAsset<TextAsset>("Configs/LocaleConfig/locale_" + code);
-      if (!asset) return;
-      const auto entries = Json::Parse(
-          &layer == &builtIn_ ? ChangeableConfig::Instance().AddChangeableConfig("locale_" + code, asset->text)
-                              : asset->text);
-      for (auto& entry : entries.Elements()) {
-        auto key = entry["Key"].Get<std::string>(), value = entry["Value"].Get<std::string>();
-        if (key.empty())
-          Log::Error("key is {0}  value is {1}\t local {2}", key, value, locale);
-        else
-          table->second.insert_or_assign(std::move(key), std::move(value));
-      }
-    });
-  return table->second;
+  auto& texts = table->second;
+  if (!isNew || !LocalizationManager::IsSupported(locale)) return texts;
+  Guarded(locale, [&] {
+    const auto code = std::string(locale);
+    auto asset = &layer == &builtIn_ ? LoadBuiltIn<TextAsset>("Export/Configs/LocaleConfig/locale_loading_" + code)
+                                     : LoadAsset<TextAsset>("Configs/LocaleConfig/locale_" + code);
+    if (!asset) return;
+    const auto entries = Json::Parse(
+        &layer == &builtIn_ ? ChangeableConfig::Instance().AddChangeableConfig("locale_" + code, asset->text)
+                            : asset->text);
+    for (auto& entry : entries.Elements()) {
+      auto key = entry["Key"].Get<std::string>(), value = entry["Value"].Get<std::string>();
+      if (key.empty())
+        Log::Error("key is {0}  value is {1}\t local {2}", key, value, locale);
+      else
+        texts.insert_or_assign(std::move(key), std::move(value));
+    }
+  });
+  return texts;
 }
 
 const std::string* LocaleConfigManager::Find(std::string_view key, std::string_view locale) {

@@ -2,7 +2,7 @@
 
 void MapDownloadMgr::AddTask(const std::string& tag, std::vector<Download> downloads,
                              Callback<void(float)> onProgress) {
-  groups_.try_emplace(tag, std::move(downloads), std::move(onProgress));
+  groups_.try_emplace(tag, Group{std::move(downloads), std::move(onProgress)});
 }
 
 void MapDownloadMgr::RemoveTask(const std::string& tag) {

@@ -155,8 +155,14 @@ TEST_F(ShippedTablesTest, ItemsAndOrdersNameWhatExists) {
   }
   for (auto& kind : orders.OrderRandomList) Rows(kind, kind.Filters, orders.OrderFilterList);
   for (int kind : {1, 5, 6, 7, 10, 15}) EXPECT_TRUE(orders.OrderRandomList.Find(kind)) << "kind of order " << kind;
-  for (auto& item : orders.OrderItemList) Items(item, {item.Id}), Items(item, item.Generators);
-  for (auto& row : orders.OrderExtendList) Items(row, {row.Id}), Rows(row, row.ExtendMergeLines, merge.MergeLineList);
+  for (auto& item : orders.OrderItemList) {
+    Items(item, {item.Id});
+    Items(item, item.Generators);
+  }
+  for (auto& row : orders.OrderExtendList) {
+    Items(row, {row.Id});
+    Rows(row, row.ExtendMergeLines, merge.MergeLineList);
+  }
   for (auto& head : orders.OrderHeadList) Template(head, "PortraitSpine/" + head.SpineName);
 }
 
@@ -331,7 +337,10 @@ TEST_F(ShippedTablesTest, StoriesGuidesAndSoundsNameWhatExists) {
     Expect(sound, LoadAsset<AudioClip>(global.GetSoundName(sound.Id)) != nullptr, "sound",
            global.GetSoundName(sound.Id));
   }
-  for (auto& line : chapters.PlotList) Text(line, line.LocaleKey), Text(line, line.AvatarName);
+  for (auto& line : chapters.PlotList) {
+    Text(line, line.LocaleKey);
+    Text(line, line.AvatarName);
+  }
   for (auto& chapter : chapters.ChapterList) {
     Rows(chapter, chapter.DecoNodeIds, chapters.NodeList);
     Rewards(chapter, chapter.RewardId, chapter.RewardCnt);
@@ -346,7 +355,10 @@ TEST_F(ShippedTablesTest, StoriesGuidesAndSoundsNameWhatExists) {
 
 TEST_F(ShippedTablesTest, TheShopSellsWhatExists) {
   auto& shop = global.ShopList;
-  for (auto& product : shop) Text(product, product.Name), Picture(product, "CoomonAtlas", product.Image);
+  for (auto& product : shop) {
+    Text(product, product.Name);
+    Picture(product, "CoomonAtlas", product.Image);
+  }
   for (auto& item : global.ItemList) Picture(item, "CoomonAtlas", item.Image);
   for (auto& avatar : global.AvatarList) {
     Picture(avatar, avatar.HeadIconAtlas, avatar.HeadIconName);
@@ -357,7 +369,10 @@ TEST_F(ShippedTablesTest, TheShopSellsWhatExists) {
     Rows(bundle, {bundle.ShopItemId}, shop);
     Rewards(bundle, bundle.BundleItemList, bundle.BundleItemCountList);
   }
-  for (auto& gift : global.NewbieGiftList) Rows(gift, {gift.ShopItem}, shop), Rewards(gift, gift.Content, gift.Count);
+  for (auto& gift : global.NewbieGiftList) {
+    Rows(gift, {gift.ShopItem}, shop);
+    Rewards(gift, gift.Content, gift.Count);
+  }
   for (auto& level : global.NewDailyPackLevelConfigList) {
     Rows(level, level.PackageList, global.NewDailyPackPackageConfigList);
   }
@@ -365,7 +380,10 @@ TEST_F(ShippedTablesTest, TheShopSellsWhatExists) {
     Rows(pack, {pack.ShopId}, shop);
     Rewards(pack, pack.Contain, pack.ContainCount);
   }
-  for (auto& pack : global.EnergyPackageList) Rows(pack, {pack.Id}, shop), Rewards(pack, pack.ItemId, pack.ItemNum);
+  for (auto& pack : global.EnergyPackageList) {
+    Rows(pack, {pack.Id}, shop);
+    Rewards(pack, pack.ItemId, pack.ItemNum);
+  }
   for (auto& level : global.PayLevelConfigList) Rows(level, level.PigBankIdList, offers.PigBankList);
   for (auto& coupon : global.MultipleOrderRewardConfigList) Text(coupon, coupon.DescribeText);
   for (auto& reminder : global.PushNotificationList) Text(reminder, reminder.Text);
@@ -380,8 +398,14 @@ TEST_F(ShippedTablesTest, TheShopSellsWhatExists) {
   }
   for (auto& day : offers.DailyBonusList) Rewards(day, day.ItemId, day.ItemNum);
   for (auto& chest : offers.DailyBonusChestList) Rewards(chest, chest.ItemId, chest.ItemNum);
-  for (auto& pack : offers.IceBreakPackList) Rows(pack, {pack.ShopItem}, shop), Rewards(pack, pack.Content, pack.Count);
-  for (auto& pack : offers.BalloonPackList) Rows(pack, {pack.ShopItem}, shop), Rewards(pack, pack.Content, pack.Count);
+  for (auto& pack : offers.IceBreakPackList) {
+    Rows(pack, {pack.ShopItem}, shop);
+    Rewards(pack, pack.Content, pack.Count);
+  }
+  for (auto& pack : offers.BalloonPackList) {
+    Rows(pack, {pack.ShopItem}, shop);
+    Rewards(pack, pack.Content, pack.Count);
+  }
   for (auto& pig : offers.PigBankList) Rows(pig, {pig.ShopId}, shop);
   for (auto& list : offers.RVshopListList) Rows(list, list.List, offers.RVshopResourceList);
   for (auto& entry : offers.RVshopResourceList) {

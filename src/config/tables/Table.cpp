@@ -98,9 +98,10 @@ bool TableFamily::CheckTable(const Json& document) const {
   return std::all_of(tables_.begin(), tables_.end(), [&](auto* table) { return document.Has(table->key); });
 }
 
+// By name, since two sources may each have a copy of a row's schema.
 const TableData& TableFamily::FindTable(const Schema& row) const {
   for (auto* table : tables_) {
-    if (&table->row == &row) return *table;
+    if (table->row.name == row.name) return *table;
   }
   throw std::out_of_range("no table of " + path_ + " holds " + std::string(row.name));
 }

@@ -109,7 +109,9 @@ class TableData {
 // The rows of one table in the order of the document.
 template <class Row> class Table final : public TableData {
   // Two rows of one name in different sources would share one schema, and read each other's columns.
+#ifndef __clang__  // which leaves an anonymous namespace out of the name
   static_assert(TypeName<Row>().find("::") != std::string_view::npos, "a row stands in the namespace of its family");
+#endif
 
  public:
   Table(TableFamily* family, std::string_view key);  // in TableLoading.h

@@ -107,7 +107,7 @@ Downloads DownloadFiles(const FileSums& files, Callback<void(bool)> onFinished) 
     std::size_t outstanding;
     bool success = true;
   };
-  const auto batch = std::make_shared<Batch>(files.size());
+  const auto batch = std::make_shared<Batch>(Batch{files.size()});
   Downloads downloads;
   for (auto& [file, md5] : files)
     downloads.push_back(

@@ -85,7 +85,10 @@ void DecoItemGraphic::ShowSelectStatus(bool isShow) {
 
 void DecoItemGraphic::MarkGray(bool gray, bool anim) {
   const float dark = item_.OwnerNode().Area().Config().DarkColor, wanted = gray && dark > 0 ? dark : 1;
-  const auto show = [this](float light) { light_ = light, Paint(&Graphic::shade, {light, light, light}); };
+  const auto show = [this](float light) {
+    light_ = light;
+    Paint(&Graphic::shade, {light, light, light});
+  };
   graying_.Kill();
   if (anim && node_ && light_ != wanted)
     graying_ = TweenFloat(this, light_, wanted, 1, show);

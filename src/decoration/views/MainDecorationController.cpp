@@ -149,8 +149,10 @@ void MainDecorationController::HidePanels(bool isImmediately) {
   const std::pair<AnimKey, Node*> panels[] = {{AnimKey::Der_Select, choice->GetNode()},
                                               {AnimKey::Der_Lockode, lock->GetNode()},
                                               {AnimKey::Der_BuyNode, buy->GetNode()}};
-  for (auto [key, panel] : panels)
-    Groups().AnimShow(key, false, isImmediately, {panel, [key, panel] { panel->SetActive(Groups().IsShow(key)); }});
+  for (auto [key, panel] : panels) {
+    const auto settle = [key = key, panel = panel] { panel->SetActive(Groups().IsShow(key)); };
+    Groups().AnimShow(key, false, isImmediately, {panel, settle});
+  }
 }
 
 Task<> MainDecorationController::SlideInChoice() {

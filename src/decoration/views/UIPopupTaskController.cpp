@@ -45,10 +45,10 @@ std::vector<Listed> AreasToList() {
   std::vector<Listed> listed;
   if (!deco.CurrentWorld()) return listed;
   for (auto [areaId, nodes] : deco.CurrentWorld()->GetUnlockAndNotOwnedNodes()) {
-    std::ranges::stable_partition(nodes, &DecoNode::CostsCoins);
+    std::stable_partition(nodes.begin(), nodes.end(), std::mem_fn(&DecoNode::CostsCoins));
     if (!nodes.empty()) listed.push_back({deco.FindArea(areaId), nodes});
   }
-  std::ranges::stable_partition(listed, [](auto& entry) { return entry.nodes.front()->CostsCoins(); });
+  std::stable_partition(listed.begin(), listed.end(), [](auto& entry) { return entry.nodes.front()->CostsCoins(); });
   if (auto* locked = deco.GetLockArea()) listed.push_back({locked, {}});
   return listed;
 }

@@ -44,8 +44,6 @@ void NodeBubble::BindNode(DecoNode& node) {
   LateUpdate();
 }
 
-DecoNode* NodeBubble::BoundNode() const { return node_.get(); }
-
 void NodeBubble::PrivateAwake() {
   Bind(button, [this] {
     if (node_ && SceneFsm::Instance().IsInSceneHome()) DecoManager::Instance().SelectNode(*node_);

@@ -24,7 +24,6 @@ class FollowTargetBase : public View {
 class NodeBubble : public FollowTargetBase {
  public:
   virtual void BindNode(DecoNode& node);
-  DecoNode* BoundNode() const;
 
  protected:
   void PrivateAwake() override;

@@ -11,6 +11,8 @@ namespace engine {
 
 struct Vec2 {
   float x = 0, y = 0;
+  constexpr Vec2() = default;
+  constexpr Vec2(float x, float y) : x(x), y(y) {}
   Vec2 operator+(Vec2 o) const { return {x + o.x, y + o.y}; }
   Vec2 operator-(Vec2 o) const { return {x - o.x, y - o.y}; }
   Vec2 operator-() const { return {-x, -y}; }

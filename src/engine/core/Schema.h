@@ -45,6 +45,8 @@ struct Schema {
                void (*visit)(void* context, const void* key, const void* element)) = nullptr;
   void* (*add)(void*, const void* key) = nullptr;  // appends or finds an element and returns it
   void (*clear)(void*) = nullptr;
+  void (*remove)(void*,
+                 std::size_t index) = nullptr;  // of a List and a Map: the element that `each` visits as that one
 
   SchemaOf base = nullptr;  // of a Record that extends another one
 
@@ -182,6 +184,11 @@ template <class L, class E> struct ListSchema {
             },
         .add = [](void* list, const void*) -> void* { return &static_cast<L*>(list)->emplace_back(); },
         .clear = [](void* list) { static_cast<L*>(list)->clear(); },
+        .remove =
+            [](void* list, std::size_t index) {
+              auto& elements = *static_cast<L*>(list);
+              elements.erase(elements.begin() + static_cast<std::ptrdiff_t>(index));
+            },
         .assign = &detail::Assign<L>};
     return schema;
   }
@@ -190,21 +197,26 @@ template <class E> struct SchemaFor<std::vector<E>> : ListSchema<std::vector<E>,
 
 template <class M, class K, class E> struct MapSchema {
   static const Schema& Get() {
-    static const Schema schema{.kind = Schema::Map,
-                               .name = "map",
-                               .element = &GetSchema<E>,
-                               .key = &GetSchema<K>,
-                               .size = [](const void* map) { return static_cast<const M*>(map)->size(); },
-                               .each =
-                                   [](const void* map, void* context, void (*visit)(void*, const void*, const void*)) {
-                                     for (auto& [key, element] : *static_cast<const M*>(map))
-                                       visit(context, &key, &element);
-                                   },
-                               .add = [](void* map, const void* key) -> void* {
-                                 return &(*static_cast<M*>(map))[*static_cast<const K*>(key)];
-                               },
-                               .clear = [](void* map) { static_cast<M*>(map)->clear(); },
-                               .assign = &detail::Assign<M>};
+    static const Schema schema{
+        .kind = Schema::Map,
+        .name = "map",
+        .element = &GetSchema<E>,
+        .key = &GetSchema<K>,
+        .size = [](const void* map) { return static_cast<const M*>(map)->size(); },
+        .each =
+            [](const void* map, void* context, void (*visit)(void*, const void*, const void*)) {
+              for (auto& [key, element] : *static_cast<const M*>(map)) visit(context, &key, &element);
+            },
+        .add = [](void* map, const void* key) -> void* {
+          return &(*static_cast<M*>(map))[*static_cast<const K*>(key)];
+        },
+        .clear = [](void* map) { static_cast<M*>(map)->clear(); },
+        .remove =
+            [](void* map, std::size_t index) {
+              auto& entries = *static_cast<M*>(map);
+              entries.erase(K(std::next(entries.begin(), static_cast<std::ptrdiff_t>(index))->first));
+            },
+        .assign = &detail::Assign<M>};
     return schema;
   }
 };

@@ -343,6 +343,19 @@ INLINE void FindRuns(const Target& target, Shape& shape, std::uint32_t color) {
 
 // --- Upright rectangles ---
 
+// For each lane, the pixel that `which` names: of one row of lanes, or of two in succession.
+#ifdef __clang__
+INLINE Pixels Pick(Pixels low, Pixels high, Pixels which) {
+  Pixels picked{};
+  for (int i = 0; i < kLanes; ++i) picked[i] = (which[i] & kLanes ? high : low)[which[i] % kLanes];
+  return picked;
+}
+INLINE Pixels Pick(Pixels all, Pixels which) { return Pick(all, all, which); }
+#else
+INLINE Pixels Pick(Pixels low, Pixels high, Pixels which) { return __builtin_shuffle(low, high, which); }
+INLINE Pixels Pick(Pixels all, Pixels which) { return __builtin_shuffle(all, which); }
+#endif
+
 // Pixels between those of a row, onto the target, which has `room` of them left. `span` is more than any of `before`:
 // up to 16, the texels are picked within registers.
 INLINE void PutAlong(std::uint32_t* target, int room, const std::uint32_t* line, std::span<const Reach> reaches,
@@ -353,11 +366,11 @@ INLINE void PutAlong(std::uint32_t* target, int room, const std::uint32_t* line,
     const Pixels which = Load(reach.before);
     Pixels before, after;
     if (span <= kLanes) {
-      before = __builtin_shuffle(Load(from), which);
-      after = __builtin_shuffle(Load(from + 1), which);
+      before = Pick(Load(from), which);
+      after = Pick(Load(from + 1), which);
     } else if (span <= 2 * kLanes) {
-      before = __builtin_shuffle(Load(from), Load(from + kLanes), which);
-      after = __builtin_shuffle(Load(from + 1), Load(from + 1 + kLanes), which);
+      before = Pick(Load(from), Load(from + kLanes), which);
+      after = Pick(Load(from + 1), Load(from + 1 + kLanes), which);
     } else {
       before = after = Pixels{};
       for (int i = 0; i < kLanes; ++i) {
@@ -386,7 +399,7 @@ INLINE void FindReaches(Shape& shape) {
     Between places[kLanes];
     for (int i = 0; i < kLanes; ++i) places[i] = shape.mapping->Column(std::clamp(x + i, area.left, area.right - 1));
     const auto [low, high] = std::minmax(places[0].before, places[kLanes - 1].before);
-    auto& reach = scratch.reaches.emplace_back(low);
+    auto& reach = scratch.reaches.emplace_back(Reach{low});
     shape.span = std::max(shape.span, high - low + 1);
     for (int i = 0; i < kLanes; ++i, ++x) {
       reach.before[i] = static_cast<std::uint32_t>(places[i].before - low);
@@ -583,7 +596,8 @@ void FindShapes(const DrawList& list, const Area& whole) {
       const auto [top, bottom] = std::minmax({a.position.y, b.position.y, c.position.y});
       const auto area = clip.Intersection(PixelsOf({left, top}, {right, bottom}));
       if (area.Empty()) continue;
-      auto& shape = scratch.shapes.emplace_back(&command, indices, area, upright ? Shape::Plain : Shape::Triangle);
+      auto& shape =
+          scratch.shapes.emplace_back(Shape{&command, indices, area, upright ? Shape::Plain : Shape::Triangle});
       if (upright && shape.Picture()) shape.mapping.emplace(*shape.Picture(), a, c);
     }
   }

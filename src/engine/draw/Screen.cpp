@@ -8,7 +8,7 @@ namespace {
 Vec2 size{Screen::kWidth, Screen::kHeight};
 Rect safeArea{0, 0, Screen::kWidth, Screen::kHeight};
 Vec2 reference{Screen::kWidth, Screen::kHeight};
-float dpi = 320;
+constexpr float kDpi = 320;
 }  // namespace
 
 Vec2 Screen::Size() { return size; }
@@ -32,8 +32,7 @@ void Screen::SetReference(Vec2 units) {
 Vec2 Screen::LayoutSize() { return size / PixelsPerUnit(); }
 float Screen::PixelsPerUnit() { return std::min(size.x / reference.x, size.y / reference.y); }
 
-float Screen::Dpi() { return dpi; }
-void Screen::SetDpi(float value) { dpi = value; }
+float Screen::Dpi() { return kDpi; }
 
 Vec3 Screen::ToWorld(Vec2 pixels) { return (pixels - size / 2) / (PixelsPerUnit() * kUnits); }
 Vec2 Screen::FromWorld(const Vec3& place) { return Vec2(place) * (PixelsPerUnit() * kUnits) + size / 2; }

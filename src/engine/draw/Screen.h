@@ -19,7 +19,6 @@ class Screen {
   static Vec2 LayoutSize();              // in layout units
   static float PixelsPerUnit();          // of layout
   static float Dpi();
-  static void SetDpi(float dpi);
 
   // Between pixels from the lower left and the world place that a screen canvas shows there.
   static Vec3 ToWorld(Vec2 pixels);

@@ -251,12 +251,12 @@ void Http::Update() {
     if (!request->onData)
       request->reply += data;
     else if (!data.empty())
-      Guarded(request->url, [&] { request->onData(*request, data); });
+      Guarded(request->url, [&, &request = request] { request->onData(*request, data); });
     request->state = news.state;
     request->error = std::move(news.error);
     if (news.state <= HttpRequest::Processing) continue;
-    std::erase_if(sent, [&](const Sent& other) { return other.job == job; });
-    Guarded(request->url, [&] { request->onDone(*request); });
+    std::erase_if(sent, [&job = job](const Sent& other) { return other.job == job; });
+    Guarded(request->url, [&request = request] { request->onDone(*request); });
   }
 }
 

@@ -345,7 +345,8 @@ void Input::Update() {
   }
 
   for (auto& [key, text] : std::exchange(typed, {})) {
-    Guarded("key", [&] { key ? onKey(text) : onText(text); });
+    auto& listeners = key ? onKey : onText;
+    Guarded("key", [&listeners, &text = text] { listeners(text); });
     if (key && text == "Back") Guarded("back key", [] { Engine::onBackKey(); });
   }
 }

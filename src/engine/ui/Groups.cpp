@@ -51,7 +51,7 @@ float LayoutGroup::AlignPart(Axis axis) const {
   return static_cast<float>(axis == Axis::X ? corner % 3 : corner / 3) / 2;
 }
 
-float LayoutGroup::Start(Axis axis, float size) const {
+float LayoutGroup::StartOf(Axis axis, float size) const {
   const float room = Of(axis, GetNode()->Size()) - Padding(axis);
   return (axis == Axis::X ? left : top) + (room - size) * AlignPart(axis);
 }
@@ -74,7 +74,11 @@ void LayoutGroup::Put(Node* child, Axis axis, float start, float size) {
 
 struct LineGroup::Share {
   float least = 0, preferred = 0, flexible = 0;
-  void operator+=(const Share& o) { least += o.least, preferred += o.preferred, flexible += o.flexible; }
+  void operator+=(const Share& o) {
+    least += o.least;
+    preferred += o.preferred;
+    flexible += o.flexible;
+  }
 };
 
 LineGroup::Share LineGroup::ShareOf(const Node* child, Axis axis) const {
@@ -113,7 +117,7 @@ void LineGroup::Arrange(Axis axis) {
       const auto share = ShareOf(child, axis);
       const float size = control ? std::max(share.least, share.flexible > 0 ? room : std::min(room, share.preferred))
                                  : share.preferred;
-      Put(child, axis, Start(axis, size), size);
+      Put(child, axis, StartOf(axis, size), size);
     }
     return;
   }
@@ -125,7 +129,7 @@ void LineGroup::Arrange(Axis axis) {
   const float shrink =
       rest < 0 && total.preferred > total.least ? std::min(1.0f, -rest / (total.preferred - total.least)) : 0;
   const float grow = rest > 0 && total.flexible > 0 ? rest / total.flexible : 0;
-  float at = Start(axis, grow > 0 || rest < 0 ? room : total.preferred + gaps);
+  float at = StartOf(axis, grow > 0 || rest < 0 ? room : total.preferred + gaps);
   for (auto* child : members) {
     const auto share = ShareOf(child, axis);
     const float slot = Lerp(share.preferred, share.least, shrink) + share.flexible * grow;
@@ -155,7 +159,7 @@ float GridGroup::Preferred(Axis axis) const { return Extent(axis, static_cast<in
 void GridGroup::Arrange(Axis axis) {
   const auto members = Members();
   const int across = Columns();
-  const float start = Start(axis, Extent(axis, static_cast<int>(members.size())));
+  const float start = StartOf(axis, Extent(axis, static_cast<int>(members.size())));
   for (int i = 0; i < static_cast<int>(members.size()); ++i) {
     const int place = axis == Axis::X ? i % across : i / across;
     Put(members[static_cast<std::size_t>(i)], axis, start + static_cast<float>(place) * Of(axis, cell + spacing),

@@ -43,7 +43,7 @@ class LayoutGroup : public LayoutPart {
   float Padding(Axis axis) const { return axis == Axis::X ? left + right : top + bottom; }
   float AlignPart(Axis axis) const;  // 0 at the left or the top, 1 at the right or the bottom
   // Where something begins that is to be aligned in the free room, counted from the left or the top.
-  float Start(Axis axis, float size) const;
+  float StartOf(Axis axis, float size) const;
   static void Put(Node* child, Axis axis, float start, float size);  // from the left or the top
 };
 

@@ -551,7 +551,7 @@ void Text::Draw(Painter& painter) {
   for (auto& batch : shaped.batches) {
     painter.tint = around * (batch.tint == Shaped::TextColor      ? color
                              : batch.tint == Shaped::OutlineColor ? outline.WithAlpha(outline.a * color.a)
-                                                                  : Color(1, 1, 1, color.a));
+                                                                  : Color{1, 1, 1, color.a});
     painter.Triangles(batch.page, place, batch.vertices, batch.indices);
   }
   painter.tint = around;

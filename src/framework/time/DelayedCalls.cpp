@@ -4,7 +4,7 @@
 
 bool DelayedCalls::Add(std::string_view key, double seconds, Callback<void()> action) {
   std::lock_guard lock(mutex_);
-  return pending_.try_emplace(std::string(key), seconds, std::move(action)).second;
+  return pending_.try_emplace(std::string(key), Pending{seconds, std::move(action)}).second;
 }
 
 void DelayedCalls::Replace(std::string_view key, double seconds, Callback<void()> action) {

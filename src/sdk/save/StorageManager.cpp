@@ -161,10 +161,6 @@ void StorageManager::ClearAll() {
 void StorageManager::SetLocalInterval(float seconds) {
   if (seconds > 0) localInterval_ = seconds;
 }
-void StorageManager::SetRemoteInterval(float seconds) {
-  if (seconds > 0) remoteInterval_ = seconds;
-}
-
 void StorageManager::Update() {
   // Real time: a game that stands still is saved too.
   auto seconds = Clock::UnscaledDelta();

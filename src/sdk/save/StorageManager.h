@@ -30,7 +30,6 @@ class StorageManager : public Manager<StorageManager> {
   float LocalInterval() const { return localInterval_; }
   float RemoteInterval() const { return remoteInterval_; }
   void SetLocalInterval(float seconds);
-  void SetRemoteInterval(float seconds);
 
   // The three counters of changes. The save is ahead of the server's while RemoteVersionACK is below LocalVersion.
   std::uint64_t LocalVersion() const { return storageChanges.localVersion; }

@@ -18,11 +18,14 @@ namespace {
 constexpr int kInterval = 20;  // frames between two saves, at one change a frame
 constexpr double kFrame = 0.1;
 
+StorageManager& ReadSave(const std::string& file) {
+  Preferences::Open(file);
+  return StorageManager::Instance();
+}
+
 // Each move changes several records together, as a merge does.
 struct Game {
-  explicit Game(const std::string& file) : save((Preferences::Open(file), StorageManager::Instance())) {
-    save.SetLocalInterval(kInterval * kFrame);
-  }
+  explicit Game(const std::string& file) : save(ReadSave(file)) { save.SetLocalInterval(kInterval * kFrame); }
   ~Game() {
     Engine::Shutdown();
     ResetSingletons();

@@ -50,7 +50,9 @@ class PackOffer {
           clear([&storage] { ClearStorage(storage); }) {}
 
     Stored<int>& popTimes;
-    Stored<std::int64_t>&lastPopUpTime, &startTime, &finishTime;
+    Stored<std::int64_t>& lastPopUpTime;
+    Stored<std::int64_t>& startTime;
+    Stored<std::int64_t>& finishTime;
     Stored<bool>& isFinish;
     StorageList<int>& gotShopItem;
     Callback<void()> clear;

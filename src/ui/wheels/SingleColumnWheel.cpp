@@ -12,8 +12,10 @@ SingleColumnWheel::SingleColumnWheel(Ref<Node> wheel, float wheelHeight, int row
       recycle_(std::move(recycle)) {
   const auto pattern = roll_->Find("Container");
   pattern->SetActive(false);
-  for (int place = 0; place < rowCount + provider.GetElementMaxHeight(); ++place)
-    ring_.emplace_back(pattern->Clone(roll_.get())).node->SetActive(true);
+  for (int place = 0; place < rowCount + provider.GetElementMaxHeight(); ++place) {
+    ring_.push_back({pattern->Clone(roll_.get())});
+    ring_.back().node->SetActive(true);
+  }
   ForeUpdateElementContainer(startIndex);
 }
 
@@ -124,7 +126,7 @@ void SingleColumnWheel::MoveTo(double shift) {
   for (const int row = static_cast<int>(std::floor(shift)); row != row_;) {
     const bool forward = row > row_;
     row_ += forward ? 1 : -1;
-    std::ranges::rotate(ring_, forward ? ring_.end() - 1 : ring_.begin() + 1);
+    std::rotate(ring_.begin(), forward ? ring_.end() - 1 : ring_.begin() + 1, ring_.end());
     Fill(forward ? 0 : ring_.size() - 1);
   }
   ForceUpdateElementPosition();

@@ -64,7 +64,7 @@ class ReelTest : public StageTest, protected IElementProvider {
   int ComputeReelStopIndex(int, int) override { return stop; }
   int OnReelStopAtIndex(int) override { return 8; }
 
-  void Start(const SimpleRollUpdaterEasingConfig& config = {}) {
+  void StartReel(const SimpleRollUpdaterEasingConfig& config = {}) {
     reel.StartSpinning(
         config, [&] { told += "end"; }, reel.GetCurrentIndex(), [&] { told += "bounce "; }, [&] { told += "slow "; });
   }
@@ -93,7 +93,7 @@ class ReelTest : public StageTest, protected IElementProvider {
 
 TEST_F(ReelTest, AReelWaitsForItsStopAndRestsThere) {
   EXPECT_EQ(Rows(), "123");
-  Start();
+  StartReel();
   reel.OnSpinResultReceived();
   Spin(3);
   EXPECT_EQ(told, "");
@@ -102,14 +102,14 @@ TEST_F(ReelTest, AReelWaitsForItsStopAndRestsThere) {
   EXPECT_EQ(Rows(), "567");
   EXPECT_EQ(told, "slow bounce end");
 
-  Start({.slowDownStepCount = 10, .leastSpinDuration = 0, .overShootAmount = 4});
+  StartReel({.slowDownStepCount = 10, .leastSpinDuration = 0, .overShootAmount = 4});
   reel.OnSpinResultReceived();
   Spin(2);
   EXPECT_EQ(Rows(), "567") << "after a whole turn of slowing down, and whole rows back";
 }
 
 TEST_F(ReelTest, AQuickStopNeedsTheResult) {
-  Start();
+  StartReel();
   Spin(0.2);
   reel.OnQuickStopped();
   EXPECT_EQ(reel.SpinState(), SingleColumnWheel::STATE_SPEED_UP);

@@ -70,7 +70,7 @@ void UICardController::OnOpenWindow(const Args&) {
   std::vector<CardBookThemeState> met;
   for (int id : CardCollection().openThemeList)
     if (CardTables().CardTheme.Find(id)) met.emplace_back(id);
-  std::ranges::stable_partition(met, [](auto theme) { return CardEvent().CurrentTheme() == theme; });
+  std::stable_partition(met.begin(), met.end(), [](auto theme) { return CardEvent().CurrentTheme() == theme; });
   themes.Show(met);
 }
 
