@@ -26,6 +26,16 @@ class Paying : public Playing<OnlineTest> {
 
   static PretendStore& Store() { return PretendStore::Current(); }
 
+  // At the levels of the events' offers, the energy frenzy and the starter parcel are in the way once.
+  void ComeHomePastOtherPopups() {
+    GoToBoard();
+    Pass(0.6);
+    UIManager::Instance().CloseWindow(UINameConst::UIPopupEnergyTorrentStart, true);
+    ComeHome();
+    if (Shows(UINameConst::UIPopupIcebreakingPack)) Tap("Root/CloseButton");
+    Pass(0.6);
+  }
+
   // The key of the notice that shows, which is then answered; or nothing.
   std::string ReadNotice() {
     auto* notice = UIManager::Instance().GetOpenedWindowByPath<UIPopupNoticeController>(UINameConst::UINotice);
