@@ -20,7 +20,8 @@ class OfferWindow::Cell : public View {
     if (pack.state == Pack::ForSale) PriceLabel::Show(price, pack.shopId);
     buy->GetNode()->SetActive(pack.state == Pack::ForSale);
     take->GetNode()->SetActive(pack.state == Pack::Free);
-    lock->SetActive(pack.state == Pack::Locked);
+    if (pack.state == Pack::LockedForSale) PriceLabel::Show(lockText, pack.shopId);
+    lock->SetActive(pack.state == Pack::Locked || pack.state == Pack::LockedForSale);
     check->SetActive(pack.state == Pack::Bought);
     bestValue->SetActive(pack.isBestValue && pack.state == Pack::ForSale);
     discount->SetActive(pack.discount > 0 && pack.state == Pack::ForSale);
@@ -33,6 +34,7 @@ class OfferWindow::Cell : public View {
   static constexpr std::size_t kMostGoods = 5;
 
   Part<Text> title{this, "Text"}, price{this, "Button/Text"}, percent{this, "Discount/Text"};
+  Part<Text> lockText{this, "ButtonLock/Text", Optional};
   Cells<CommonRewardItem> goods{this, "RewardGroup/Item"};
   Part<Button> buy{this, "Button"}, take{this, "ButtonFree"};
   Part<Node> lock{this, "ButtonLock"}, check{this, "ButtonFinish"};

@@ -20,7 +20,8 @@ struct Pack {
   enum State {
     ForSale,  // shows its price
     Free,
-    Locked,  // free, once the pack before it is bought
+    Locked,         // free, once the pack before it is bought
+    LockedForSale,  // shows its price, and waits for the pack before it
     Bought,
   };
   int shopId = 0;

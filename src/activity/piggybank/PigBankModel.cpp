@@ -22,24 +22,25 @@ constexpr int kLooks = 3;
 constexpr int kFewestChances = 3, kMostChances = 6;
 
 ActivityInfo Row() {
-  return {.guid = "OPS_EVENT_TYPE_PIGGY_BANK",
-          .unlock = FuncUnlockType::PigBank,
-          .mainWindow = UINameConst::UIPopupPigBox,
-          .entries = {{.key = "Dc_HomePigBank",
-                       .place = EntryPlace::HomeRight,
-                       .path = "Activity/PigBox/DynamicHome_PigBox"},
-                      {.key = "Dc_GamePigBank", .place = EntryPlace::Strip, .path = "Activity/PigBox/DynamicGame_PigBox"},
-                      {.key = "Dc_GamePigBankAnim",
-                       .place = EntryPlace::Board,
-                       .path = "Activity/PigBox/DynamicGame_PigBoxAnim",
-                       .type = &TypeOf<Game_PigBankAnim>()}},
-          .posters = {{.path = UINameConst::UIPigBoxHelp}},
-          .popups = {{.step = "PigBankModel.CanShow", .path = UINameConst::UIPopupPigBox, .onceADay = "PigBankCooling"}},
-          .owns = {.products = {ShopProductType::PigBank}},
-          .debug = {.category = "小猪活动",
-                    .reset = {.name = "ResetPigBank", .label = "重置小猪"},
-                    .end = {.name = "PigBankSetEnd", .label = "活动倒计时10秒"},
-                    .show = {.name = "ShowPigBank", .label = "显示小猪"}}};
+  return {
+      .guid = "OPS_EVENT_TYPE_PIGGY_BANK",
+      .unlock = FuncUnlockType::PigBank,
+      .mainWindow = UINameConst::UIPopupPigBox,
+      .entries = {{.key = "Dc_HomePigBank",
+                   .place = EntryPlace::HomeRight,
+                   .path = "Activity/PigBox/DynamicHome_PigBox"},
+                  {.key = "Dc_GamePigBank", .place = EntryPlace::Strip, .path = "Activity/PigBox/DynamicGame_PigBox"},
+                  {.key = "Dc_GamePigBankAnim",
+                   .place = EntryPlace::Board,
+                   .path = "Activity/PigBox/DynamicGame_PigBoxAnim",
+                   .type = &TypeOf<Game_PigBankAnim>()}},
+      .posters = {{.path = UINameConst::UIPigBoxHelp}},
+      .popups = {{.step = "PigBankModel.CanShow", .path = UINameConst::UIPopupPigBox, .onceADay = "PigBankCooling"}},
+      .owns = {.products = {ShopProductType::PigBank}},
+      .debug = {.category = "小猪活动",
+                .reset = {.name = "ResetPigBank", .label = "重置小猪"},
+                .end = {.name = "PigBankSetEnd", .label = "活动倒计时10秒"},
+                .show = {.name = "ShowPigBank", .label = "显示小猪"}}};
 }
 
 void Report(GameEventType type, const GameBIManager::Extras& extras = {}) {

@@ -26,7 +26,7 @@ class PigBankModel : public ActivityEntityBase, public Singleton<PigBankModel> {
   std::string SmallPicture() const { return Format("PigBoxAtlas/Dynamic_PigBox_{0}", {Look()}); }
 
   void AddCollectValue();  // what one order brings
-  void BuyBank() const;  // from its own window; the shop sells it as any product
+  void BuyBank() const;    // from its own window; the shop sells it as any product
 
   EntryState Entry(const ActivityInfo::Entry& entry) const override;
   void OnEntryTap(const ActivityInfo::Entry&) override { OpenFromEntry(); }

@@ -117,8 +117,8 @@ void Game_PigBankAnim::OnFed(const Vec3& from) {
 Task<> Game_PigBankAnim::Feed(Vec3 from) {
   constexpr double kWaitSeconds = 0.5, kFlightSeconds = 0.5;
   constexpr Vec2 kSwing{-0.5f, -0.5f};
-  const auto told = Model().IsFull() ? std::string(PigBankModel::kFullText)
-                                     : Format("+{0}", {Model().GetAdPigBankTable()->Value});
+  const auto told =
+      Model().IsFull() ? std::string(PigBankModel::kFullText) : Format("+{0}", {Model().GetAdPigBankTable()->Value});
   pig->SetSprite(Model().SmallPicture());
   if (feeding_ == 0) animator->Play("appear");
   ++feeding_;

@@ -8,6 +8,7 @@
 #include "activity/coincollect/CoinCollectConfigManager.h"
 #include "activity/coincompetition/CoinCompetitionConfigManager.h"
 #include "activity/conchmusic/ConchMusicConfigManager.h"
+#include "activity/gifts/GiftTables.h"
 #include "activity/orderevents/OrderEventTables.h"
 #include "activity/shootmouse/ShootMouseConfigManager.h"
 #include "activity/watermelon/SummerWatermelonThreeConfigManager.h"
@@ -252,6 +253,38 @@ TEST_F(ShippedTablesTest, TheEventsWithABoardNameWhatExists) {
   for (auto& line : mice.ShootMouseRandomConfigList)
     for (auto& group : mice.ShootMouseRewardConfigList)
       EXPECT_EQ(std::ranges::count(line.Order, group.Id), std::ssize(group.Reward)) << "no shot misses: " << line.Id;
+}
+
+TEST_F(ShippedTablesTest, TheGiftsNameWhatExistsAndEachIsSoldAsItsOwnKindOfProduct) {
+  const auto checkProduct = [&](auto& row, int shopId, ShopProductType type) {
+    auto* product = global.ShopList.Find(shopId);
+    Expect(row, product && product->ProductType == type, "product", shopId);
+  };
+  const auto checkChain = [&](GiftChainTables& tables, ShopProductType type, int Global::PayLevelConfig::*group) {
+    tables.InitConfig();
+    for (auto& level : global.PayLevelConfigList) Expect(level, tables.ChainOf(level.*group), "chain", level.*group);
+    for (auto& list : tables.Lists) Rows(list, list.ListData, tables.Resources);
+    for (auto& pack : tables.Resources) {
+      Rewards(pack, pack.RewardID, pack.Amount);
+      if (!pack.IsFree()) checkProduct(pack, pack.ConsumeAmount, type);
+    }
+  };
+  checkChain(GiftBagLinkConfigManager::Instance(), ShopProductType::GiftBagLink,
+             &Global::PayLevelConfig::GiftBagLinkGroupId);
+  checkChain(GiftBagSendOneConfigManager::Instance(), ShopProductType::GiftBagSendOne,
+             &Global::PayLevelConfig::GiftBagSendOneGroupId);
+
+  auto& three = MultipleGiftConfigManager::Instance();
+  three.InitConfig();
+  for (auto& level : global.PayLevelConfigList) Rows(level, {level.ThreeGiftGroupId}, three.ThreeGiftLevelConfigList);
+  for (auto& level : three.ThreeGiftLevelConfigList) {
+    Rows(level, level.PackageList, three.ThreeGiftConfigList);
+    checkProduct(level, level.ShopId, ShopProductType::MultipleGift);
+  }
+  for (auto& parcel : three.ThreeGiftConfigList) {
+    Rewards(parcel, parcel.Contain, parcel.ContainCount);
+    checkProduct(parcel, parcel.ShopId, ShopProductType::MultipleGift);
+  }
 }
 
 TEST_F(ShippedTablesTest, TheWeeklyEventsNameWhatExists) {

@@ -78,12 +78,14 @@ void ReportToStoreFunnel(const Purchase& paid) {
   static const std::map<ShopProductType, std::string> kLabels{
       {Diamond, "diamond"},           {Bundle, "bundle"},
       {PigBank, "PigBank"},           {RvShop, "rvshop"},
-      {BuyResources, "buyResources"}, {GiftBagSendOne, "GiftGagSendOne"}};
+      {BuyResources, "buyResources"}, {GiftBagSendOne, "GiftGagSendOne"},
+      {GiftBagLink, "GiftBagLink"}};
   const auto type = paid.row.ProductType;
   if (!kLabels.contains(type)) return;
   GameBIManager::Extras extras{{"type", "iap"}};
   if (type != Diamond) extras["amount"] = DollarsOf(paid.row);
-  const auto order = type == GiftBagSendOne ? std::to_string(BaseOrderManager::Instance().GetCurMaxTaskID()) : "";
+  const bool isOfChain = type == GiftBagSendOne || type == GiftBagLink;
+  const auto order = isOfChain ? std::to_string(BaseOrderManager::Instance().GetCurMaxTaskID()) : "";
   GameBIManager::Instance().SendGameEvent(GameEventType::GameEventStoreBuySuccess, paid.origin.source, order,
                                           kLabels.at(type), extras);
 }

@@ -1,0 +1,58 @@
+#pragma once
+// GiftChainModel hands out a chain of free and paid packs, one after the other. The Gift Chain (GiftBagLink) is a long
+// one, One and One (GiftBagSendOne) a paid pack and a free one. For each run the save keeps the group, which the pay
+// level chooses once, and the position of the next pack.
+//   auto& chain = GiftBagLinkModel::Instance();
+//   chain.GetReward(chain.GetCurIndex());
+
+#include "activity/ActivityEntityBase.h"
+#include "activity/gifts/GiftTables.h"
+#include "sdk/save/Stored.h"
+
+class GiftChainModel : public ActivityEntityBase {
+ public:
+  int GetCurActiveId() const { return kind_.groups.Get(StorageKey()); }  // the group; 0 while there is none
+  int GetCurIndex() const { return kind_.indices.Get(StorageKey()); }
+  void SetCurIndex(int index);
+  const GiftChain* Chain() const { return kind_.tables.ChainOf(GetCurActiveId()); }
+  const GiftBag::Resource* PackAt(int position) const { return Chain() ? Chain()->At(position) : nullptr; }
+  // All is taken, or the time is up. A free pack that has come loose can still be taken in a window that is open.
+  bool IsOver() const;
+
+  // Grants a free pack, or begins the payment of a paid one. A position that is passed gives nothing.
+  void GetReward(int index);
+
+  Delivery PurchaseSuccess(const Purchase& paid) override;
+  void AddDebugRows() override;
+
+ protected:
+  // What differs between the two events, beside their rows.
+  struct Kind {
+    const GiftChainTables& tables;
+    StorageDictionary<std::string, int>& groups;  // both by StorageKey
+    StorageDictionary<std::string, int>& indices;
+    int Global::PayLevelConfig::*groupOfPayLevel;
+    ItemChangeReason reason;
+    MergeEventType itemEvent;
+    std::string_view debugName;
+  };
+  GiftChainModel(ActivityInfo info, Kind kind) : ActivityEntityBase(std::move(info)), kind_(kind) {}
+
+ private:
+  bool IsReady() const override;
+  void KeepRecord(bool mayBegin) override;
+  void ReleaseAllRecords() override;
+  void Grant(const std::vector<const GiftBag::Resource*>& packs);
+
+  const Kind kind_;
+};
+
+class GiftBagLinkModel : public GiftChainModel, public Singleton<GiftBagLinkModel> {
+ public:
+  GiftBagLinkModel();
+};
+
+class GiftBagSendOneModel : public GiftChainModel, public Singleton<GiftBagSendOneModel> {
+ public:
+  GiftBagSendOneModel();
+};
