@@ -17,16 +17,23 @@
 //   give Coin 100             a resource, or an item by its id; a count below 0 takes a resource away
 //   level 12                  the player's level
 //   event COIN_COLLECT 24 72  a live event that began 24 hours ago and has 72 left; both may be left out
-//   debug                     brings the debug panel, up to the next start; "debug Inspector" presses one of its
-//   widgets option 1_界面 coin 500    a row of the debug panel by category and name; a value takes a text wait 2.5 lets
-//   seconds pass restart                   closes the game and starts it again launch                    the same, but
-//   stops before its first frame kill                      restarts without a chance to save clock 2026-05-04 23:59
-//   sets the calendar screen 1536 2048          another screen notch 110 60              with a notch of so many
-//   pixels, and perhaps a strip below language de phone tablet              goes on with another phone of that name;
-//   without a name, with the first link quillbarrow://open?route=coupon&couponId=WELCOME    the phone opens the game
-//   with this address shot board.png            takes a picture row merge.png 5 0.1       five pictures side by side,
-//   0.1 seconds apart record mix.wav            restarts, and records music and sounds up to the next start print Coin
-//   a resource, or a value of the save by its path
+//   debug                     brings the debug panel, up to the next start
+//   debug Inspector           and presses one of its widgets
+//   option 1_界面 coin 500    a row of the debug panel by category and name; a value takes a text
+//   wait 2.5                  lets seconds pass
+//   restart                   closes the game and starts it again
+//   launch                    the same, but stops before its first frame
+//   kill                      restarts without a chance to save
+//   clock 2026-05-04 23:59    sets the calendar
+//   screen 1536 2048          another screen
+//   notch 110 60              with a notch of so many pixels, and perhaps a strip below
+//   language de
+//   phone tablet              goes on with another phone of that name; without a name, with the first
+//   link quillbarrow://open?route=coupon&couponId=WELCOME    the phone opens the game with this address
+//   shot board.png            takes a picture
+//   row merge.png 5 0.1       five pictures side by side, 0.1 seconds apart
+//   record mix.wav            restarts, and records music and sounds up to the next start
+//   print Coin                a resource, or a value of the save by its path
 // Empty lines and what follows a "#" are skipped.
 
 #include <iosfwd>
