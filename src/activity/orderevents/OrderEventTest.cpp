@@ -4,9 +4,11 @@
 #include "activity/orderevents/EventOrderCreator.h"
 #include "activity/orderevents/LimitOrderLineModel.h"
 #include "activity/orderevents/LimitTimeOrderModel.h"
+#include "economy/energy/EnergyTorrentModel.h"
 #include "engine/ui/Controls.h"
 #include "orders/BaseOrderController.h"
 #include "orders/OrderConfigManager.h"
+#include "testing/OnlineTest.h"
 
 namespace {
 
@@ -275,6 +277,34 @@ TEST_F(OrderEventTest, TheCrazesBarMovesOnFromWhereItWasLastSeen) {
   Press("20,20");
   Pass(0.4);
   EXPECT_FALSE(Shows(kCrazeWindow));
+}
+
+// --- With the server ---
+
+using OrderEventOnline = Playing<OnlineTest>;
+
+TEST_F(OrderEventOnline, ALineWaitsOutAStartWithoutANetwork) {
+  const auto now = Clock::ServerMs();
+  const Json run = Json::Object{{"ActivityType", "OPS_EVENT_TYPE_LIMIT_ORDER_LINE"},
+                                {"StartTime", now - kHour * 1000},
+                                {"EndTime", now + 2 * kDay * 1000},
+                                {"Config", Json::Parse(R"({"timeorderlinegroup": []})")}};  // gives way to the shipped
+  server.Enter("activities/line.json", run.Write());
+  Start();
+  Home().level = FunctionUnlock::GetUnlockValue(FuncUnlockType::LimitOrderLine);
+  EnergyTorrentModel::Instance().RecordShowStart();  // the frenzy's introduction would come first
+  Option("1_界面", "UpdateActivity");  // asks the server again
+  GoHome();
+  GoToBoard();
+  ASSERT_TRUE(PassUntil([this] { return Shows(kLineWindow); }));
+  auto hasCard = [] { return BaseOrderController::Instance()->GetTaskItemByType(OrderType::LimitLine) != nullptr; };
+  EXPECT_TRUE(PassUntil(hasCard));
+
+  Device::Get().reachability = Reachability::None;
+  Restart();
+  EXPECT_FALSE(PassUntil(hasCard, 2));
+  Device::Get().reachability = Reachability::Local;
+  EXPECT_TRUE(PassUntil(hasCard, 90));
 }
 
 }  // namespace
