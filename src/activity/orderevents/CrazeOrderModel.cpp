@@ -88,7 +88,7 @@ OrderPtr CrazeOrderModel::GoOn(const StorageOrderItem&) {
 OrderCardInfo::Series CrazeOrderModel::Series() const {
   auto* stage = GetStageConfig();
   if (!stage) return {};
-  return {.part = GetProgress().Part(), .text = GetProgress().Text(), .reward = OrderEvents::FirstRewardOf(*stage)};
+  return {.part = GetProgress().Part(), .text = GetProgress().Text(), .reward = OrderEvents::FirstGiftOf(*stage)};
 }
 
 // Each order takes an origin of its own from the count of all orders.
@@ -99,7 +99,7 @@ OrderPtr CrazeOrderModel::Offer(const OrderEvents::CrazeOrderConfig& row) {
   const bool fillsStage = stage->OrderNum == record_.completeNum + 1;
   const int origin = Orders().Record().onlyId;
   ++Orders().Record().onlyId;
-  return kCreator.Create(origin, needs, fillsStage ? OrderEvents::RewardsOf(*stage) : std::vector<ResData>(),
+  return kCreator.Create(origin, needs, fillsStage ? OrderEvents::GiftsOf(*stage) : std::vector<ResData>(),
                          row.CoinFactor);
 }
 
@@ -107,5 +107,5 @@ OrderPtr CrazeOrderModel::Offer(const OrderEvents::CrazeOrderConfig& row) {
 void CrazeOrderModel::SetCompleteNum(int count) {
   record_.completeNum = std::max(0, std::min(count, Tables().TotalOrderNum()));
   auto* filled = Tables().CrazeStageConfigList.First([this](auto& row) { return row.OrderNum == record_.completeNum; });
-  if (filled) CommonRewardManager::Instance().PopCommonReward(OrderEvents::RewardsOf(*filled), {});
+  if (filled) CommonRewardManager::Instance().PopCommonReward(OrderEvents::GiftsOf(*filled), {});
 }

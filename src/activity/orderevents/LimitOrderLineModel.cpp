@@ -82,7 +82,7 @@ OrderPtr LimitOrderLineModel::GoOn(const StorageOrderItem&) {
 OrderCardInfo::Series LimitOrderLineModel::Series() const {
   auto* line = GetGroupConfig();
   if (!line) return {};
-  return {.part = GetProgress().Part(), .text = GetProgress().Text(), .reward = OrderEvents::FirstRewardOf(*line)};
+  return {.part = GetProgress().Part(), .text = GetProgress().Text(), .reward = OrderEvents::FirstGiftOf(*line)};
 }
 
 OrderPtr LimitOrderLineModel::Offer(int orderId) {
@@ -97,7 +97,7 @@ OrderPtr LimitOrderLineModel::Offer(int orderId) {
 void LimitOrderLineModel::Complete(const Line& line) {
   ++record_.completeNum;
   CompleteAllOrder();
-  UserData::Instance().AddRes(OrderEvents::RewardsOf(line), ItemChangeReason::MainTaskReward);
+  UserData::Instance().AddRes(OrderEvents::GiftsOf(line), ItemChangeReason::MainTaskReward);
   constexpr bool kIsCompleteAll = true;
   Open(Info().mainWindow, {kIsCompleteAll});
 }

@@ -51,7 +51,7 @@ OrderPtr LimitTimeOrderModel::Begin() {
   record_.orderId = row.Id;
   UpdateJoinTime(Tables().LimitTimeOrderSettingList[0].OpenTime);
   if (kCreator.WasMade(row.Id)) return nullptr;
-  return kCreator.Create(row.Id, kCreator.DrawNeeds(row.MinDifficulty, row.MaxDifficulty), OrderEvents::RewardsOf(row));
+  return kCreator.Create(row.Id, kCreator.DrawNeeds(row.MinDifficulty, row.MaxDifficulty), OrderEvents::GiftsOf(row));
 }
 
 // The gift is paid with the order.

@@ -2,9 +2,8 @@
 // The tables of the three order events. A run may bring its own. Every "OpenTime" is in minutes.
 // A row's "Level" is the highest level that it serves; the last row serves all beyond.
 
-#include "config/tables/Table.h"
+#include "activity/ActivityTables.h"
 #include "framework/OrderedMap.h"
-#include "framework/ResData.h"
 
 namespace OrderEvents {
 
@@ -63,18 +62,13 @@ struct CrazeStageConfig : TableBase {
   FIELDS(CrazeStageConfig, Id, OrderNum, RewardIds, RewardNums)
 };
 
-// An id without a count is no reward.
-template <class Row> std::vector<ResData> RewardsOf(const Row& row) {
-  std::vector<ResData> rewards;
-  for (std::size_t i = 0; i < std::min(row.RewardIds.size(), row.RewardNums.size()); ++i)
-    if (row.RewardIds[i] > 0 && row.RewardNums[i] > 0) rewards.push_back({row.RewardIds[i], row.RewardNums[i]});
-  return rewards;
-}
+// What a row pays beside the coins of its orders.
+template <class Row> std::vector<ResData> GiftsOf(const Row& row) { return RewardsOf(row.RewardIds, row.RewardNums); }
 
 // The one that a card has room for; id 0 without any.
-template <class Row> ResData FirstRewardOf(const Row& row) {
-  const auto rewards = RewardsOf(row);
-  return rewards.empty() ? ResData() : rewards.front();
+template <class Row> ResData FirstGiftOf(const Row& row) {
+  const auto gifts = GiftsOf(row);
+  return gifts.empty() ? ResData() : gifts.front();
 }
 
 }  // namespace OrderEvents

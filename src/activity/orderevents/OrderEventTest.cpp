@@ -293,7 +293,7 @@ TEST_F(OrderEventOnline, ALineWaitsOutAStartWithoutANetwork) {
   Start();
   Home().level = FunctionUnlock::GetUnlockValue(FuncUnlockType::LimitOrderLine);
   EnergyTorrentModel::Instance().RecordShowStart();  // the frenzy's introduction would come first
-  Option("1_界面", "UpdateActivity");  // asks the server again
+  Option("1_界面", "UpdateActivity");                // asks the server again
   GoHome();
   GoToBoard();
   ASSERT_TRUE(PassUntil([this] { return Shows(kLineWindow); }));

@@ -81,7 +81,7 @@ void UIPopupLimitOrderLineController::PrivateAwake() {
 
 void UIPopupLimitOrderLineController::OnOpenWindow(const Args& args) {
   auto* line = model_.GetGroupConfig();
-  const auto prizes = line ? OrderEvents::RewardsOf(*line) : std::vector<ResData>();
+  const auto prizes = line ? OrderEvents::GiftsOf(*line) : std::vector<ResData>();
   rewards.Show(prizes, [](CommonRewardItem& cell, const ResData& reward) { cell.Init2(reward, /*isShowNum=*/true); });
   if (args.size() > 0) won_ = CurrencyGroupManager::Instance().HoldBack(prizes);
 
@@ -149,7 +149,7 @@ float BarValueOf(int orders) {
 
 void CrazeRewardItem::Init(const OrderEvents::CrazeStageConfig& stage) {
   total->SetText(stage.OrderNum);
-  rewards.Show(OrderEvents::RewardsOf(stage),
+  rewards.Show(OrderEvents::GiftsOf(stage),
                [](CommonRewardItem& cell, const ResData& reward) { cell.Init(reward, "X{0}"); });
 }
 
