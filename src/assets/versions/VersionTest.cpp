@@ -198,6 +198,17 @@ TEST_F(VersionTest, AnOldAppHearsThatItMustUpdate) {
   ConfigServer::Instance().ask = nullptr;
 }
 
+TEST_F(VersionTest, AServerThatAsksForNoVersionIsNoError) {
+  const LogRecorder log;
+  ConfigServer::Instance().ask = [](auto&, auto answer) { answer({.error = "", .message = "", .json = ""}); };
+  std::optional<AppUpdateResult> heard;
+  Versions().CheckAppVersionSync([&](AppUpdateResult result) { heard = result; });
+  Pass(1);
+  ConfigServer::Instance().ask = nullptr;
+  EXPECT_EQ(heard, AppUpdateResult::Newest);
+  EXPECT_EQ(log.errors, 0) << log.lines;
+}
+
 TEST_F(VersionTest, NamesFromOutsideStayInTheirFolder) {
   auto version = *Versions().GetLocalVersion()->Clone();
   version.ResGroups["UI"]->AssetBundles["prefabs/home.ab"].AssetBundlePathAddress = "../../save.db";
