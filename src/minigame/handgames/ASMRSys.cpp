@@ -1,5 +1,6 @@
 #include "minigame/handgames/ASMRSys.h"
 
+#include "app/SceneFsm.h"
 #include "app/audio/AudioManager.h"
 #include "assets/ResourcesManager.h"
 #include "assets/versions/VersionManager.h"
@@ -142,7 +143,7 @@ void ASMRSys::ExitGame() {
   ReleasePictures(*std::exchange(row_, nullptr));
   for (auto& camera : std::exchange(restingCameras_, {}))
     if (camera) camera->SetEnabled(true);
-  AudioManager::Instance().PlayMusic(kHomeMusic, true);
+  if (SceneFsm::Instance().ClientLogin) AudioManager::Instance().PlayMusic(kHomeMusic, true);
   const bool wasLoaded = entry_ != nullptr;
   entry_ = nullptr;
   if (wasLoaded) EventBus::Send(EventExitMiniGameLevel{});

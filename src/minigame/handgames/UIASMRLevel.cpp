@@ -68,7 +68,7 @@ void UIASMRLevel::ShowSteps(int count) {
 
 void UIASMRLevel::GoToNextStep(int index, int complete, Callback<void()> startNextStep) {
   FinishCell(index - 1, complete);
-  advance_ = Run(AutoGoToNextStep(index, std::move(startNextStep)));
+  Run(AutoGoToNextStep(index, std::move(startNextStep)));
 }
 
 void UIASMRLevel::SetFinishLevel() {
@@ -78,7 +78,6 @@ void UIASMRLevel::SetFinishLevel() {
 
 void UIASMRLevel::OnClickClose() {
   if (!close->GetNode()->Active()) return;
-  advance_.Stop();
   CommonUtils::OpenCommonConfirmWindow(
       {.DescString = "&key.UI_quit_game_tips_text", .OKCallback = {this, [] { ASMRSys::Instance().OnQuitGame(); }}});
 }

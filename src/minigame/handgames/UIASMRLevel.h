@@ -36,7 +36,7 @@ class UIASMRLevel : public UIWindow {
 
   // --- A level of time lines has one for each step ---
   void ShowSteps(int count);
-  // Marks the cell before `index`, and goes on after a moment, unless the close button comes between.
+  // Marks the cell before `index`, and goes on after a moment.
   void GoToNextStep(int index, int complete, Callback<void()> startNextStep);
 
   void SetFinishLevel();  // all is done, and the buttons go
@@ -55,5 +55,4 @@ class UIASMRLevel : public UIWindow {
   Part<Text> percent{this, "Root/ScheduleBG/Title"};
   Part<Slider> progressBar{this, "Root/Scrollbar"};
   Part<Button> close{this, "Root/CloseButton"}, skip1{this, "Root/Skip1Button"}, skip2{this, "Root/Skip2Button"};
-  TaskHandle advance_;
 };

@@ -74,6 +74,21 @@ TEST_F(TimeLineTest, StepsAreDoneByTheTimeLinesThatTapsStart) {
   EXPECT_EQ(Entry(kWritten)["maxComplete"].Get<int>(), 100);
 }
 
+TEST_F(TimeLineTest, ALevelGoesOnAfterAQuestionToQuitBetweenTwoSteps) {
+  Begin(R"({"Id": 1, "ExcuteStartTime": [0], "ExcuteActionId": [4], "IsEndTriggerStepCount": true})", kShows,
+        R"({"Id": 1, "LevelId": 1, "FinishedCount": 1}, {"Id": 2, "LevelId": 1, "FinishedCount": 1})");
+  Tap();
+  Pass(0.1);
+  ASSERT_EQ(Cells(), "done - ");
+  Press("Root/CloseButton");
+  Pass(0.5);
+  Press("Root/BgPopupBoand/ButtonClose");
+  Pass(1);
+  Tap();
+  Pass(0.1);
+  EXPECT_EQ(won, true);
+}
+
 TEST_F(TimeLineTest, ATimeLineEndsAtAsManyReportsAsItAwaitsAndKeepsTapsAwayUntilThen) {
   Begin(
       R"({"Id": 1, "ExcuteStartTime": [0, 500, 1000], "ExcuteActionId": [1, 2, 3], "NeedWatingActionFinished": [0, 1, 1]})");
