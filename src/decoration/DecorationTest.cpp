@@ -171,6 +171,17 @@ TEST_F(Village, ARepairTakesEightSecondsInTheMeanAndPlayStaysAwayMeanwhile) {
   EXPECT_LT(mean, 8.2);
 }
 
+TEST_F(Village, PlayIsThereForTheItemsOfALevelThatARepairBrings) {
+  auto& home = StorageManager::Instance().GetStorage<StorageHome>();
+  home.level = 2;  // whose gift is a box
+  home.exp = ExperenceModel::Instance().GetCurrentLevelTotalExp() - 1;
+  PayFor(kLetterbox);
+  ASSERT_TRUE(Opens(AnimKey::Der_Select));
+  Press(kOk);
+  ASSERT_TRUE(PassUntil([&] { return Shows(UINameConst::UIPopupMergeLevelTipsShow); }, 30));
+  EXPECT_TRUE(IsOpen(AnimKey::Main_Bottom));
+}
+
 TEST_F(Village, AGameThatDiesAfterThePaymentOrTheChoiceLosesNothingAndPaysNothingTwice) {
   const int exp = EarnedExp();
   PayFor(kLetterbox);

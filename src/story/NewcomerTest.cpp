@@ -5,6 +5,7 @@
 #include "config/tables/GlobalConfigManager.h"
 #include "decoration/DecoManager.h"
 #include "decoration/world/PinchMapComponent.h"
+#include "economy/bar/CurrencyGroupManager.h"
 #include "engine/core/Random.h"
 #include "engine/draw/Screen.h"
 #include "framework/text/StringExtension.h"
@@ -16,6 +17,7 @@
 #include "sdk/save/StorageManager.h"
 #include "sdk/storage/StorageHome.h"
 #include "story/CGVideoManager.h"
+#include "story/NpcManager.h"
 #include "story/StoryMovieSubSystem.h"
 #include "testing/ChapterPlayer.h"
 #include "testing/GameTest.h"
@@ -150,6 +152,22 @@ TEST_F(FirstMinutes, WhoeverIsKilledAnywhereInTheTheatrePaysEachNodeOnceAndReach
   EXPECT_EQ(plot().GetCostItemCount(), 0);
   EXPECT_TRUE(IsStoryFinished(201001));
   EXPECT_EQ(steps.back(), 200);
+}
+
+TEST_F(FirstMinutes, WhoeverComesBackToMillyFindsNeitherARepairNorBarnabyBesideHer) {
+  ASSERT_TRUE(PlaysUntil([] { return PlotSys::Instance().GetChapterFinishNodeCount(1) == 1; }));
+  Restart();
+  ASSERT_TRUE(PlotSys::Instance().InPlotScene());
+  EXPECT_FALSE(Tutorial().GetTarget(GuideTargetType::TouchBubble)->Active()) << "it would take her coins";
+  EXPECT_FALSE(NpcManager::Instance().GetNpc(NpcType::Majordomo)->Running());
+}
+
+TEST_F(FirstMinutes, TheFirstLevelsGiftsLandBeforeMillyTakesTheCurrencyBarAway) {
+  ASSERT_TRUE(PlaysUntil([&] { return Shows(UINameConst::UIPopupMergeLevelTipsShow); }));
+  Pass(1);
+  Press("Root/ContentGroup/Button");
+  ASSERT_TRUE(PassUntil([] { return PlotSys::Instance().InPlotScene(); }));
+  EXPECT_EQ(CurrencyGroupManager::Instance().HeldBack(ResourceId::Energy), 0);
 }
 
 TEST_F(FirstMinutes, WhoeverHasLostTheFirstCoinsIsLedToTheBoardAllTheSame) {

@@ -1,5 +1,6 @@
 #include "decoration/views/BuildingSequence.h"
 
+#include "app/UserData.h"
 #include "app/audio/AudioManager.h"
 #include "config/ad/ADConstDefine.h"
 #include "decoration/DecoManager.h"
@@ -11,6 +12,7 @@
 #include "economy/AdHooks.h"
 #include "economy/bar/CurrencyGroupManager.h"
 #include "economy/flights/FlyGameObjectManager.h"
+#include "economy/level/ExperenceModel.h"
 #include "framework/time/CoroutineManager.h"
 #include "net/GameBIManager.h"
 #include "ui/AnimControlManager.h"
@@ -30,6 +32,12 @@ Task<> AnnounceNewDay() {
 
 // Play stays away until it works. Only when items are to land on it, it comes a little earlier, and gray.
 void ShowPlayForItems() { Groups().AnimShow(AnimKey::Main_Bottom, true); }
+
+bool LevelBringsItems() {
+  auto& levels = ExperenceModel::Instance();
+  const auto isItem = [](const ResData& gift) { return !UserData::IsResource(gift.id); };
+  return std::ranges::any_of(levels.RewardsForLeaving(levels.GetLevel()), isItem);
+}
 
 Task<> FlyRewards(std::vector<ResData> rewards, CurrencyGroupManager::Hold* hold) {
   co_await Groups().AnimShowAsync(AnimKey::Main_ResBar, true);
@@ -63,7 +71,8 @@ Task<> RevealArea(Ref<DecoArea> area, StoryBlock* block) {
 }
 
 Task<> GoOnToNextPoint(Ref<DecoNode> built, bool hasSeenMovie) {
-  const bool isInChapter = !hasSeenMovie && DecorationHooks::Instance().chapters.EnterAfterNode(*built);
+  bool isInChapter = false;
+  if (!hasSeenMovie) isInChapter = co_await DecorationHooks::Instance().chapters.EnterAfterNode(*built);
   if (!isInChapter && built->CostsCoins()) Events().DispatchEvent(EventEnum::FocusOnSuggestNode, {built});
   co_await Seconds(0.5);
 }
@@ -90,6 +99,7 @@ Task<> BuildFirst(Ref<DecoNode> node, int itemId, StoryBlock* block) {
   if (hasOpened) co_await RevealArea(next, block);
 
   const bool gainsLevel = CurrencyGroupManager::IsGainingLevel();
+  if (gainsLevel && LevelBringsItems()) ShowPlayForItems();
   co_await block->LetThrough(CurrencyGroupManager::Instance().GainLevels());
   if (!hasOpened) {
     const auto hasSeenMovie = std::make_shared<bool>();

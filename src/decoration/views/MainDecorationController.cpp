@@ -49,7 +49,7 @@ void MainDecorationController::Start() {
   Groups().InitAnimControl(AnimKey::Der_Lockode, lock->GetNode(), false, 0.35f);
   Groups().InitAnimControl(AnimKey::Der_Select, choice->GetNode(), false, 0.3f);
   HidePanels(true);
-  ShowBubbles(true);
+  if (!SceneHooks::Instance().plot.InPlotScene()) ShowBubbles(true);  // a chapter may have begun with the visit
 }
 
 void MainDecorationController::OnDestroy() { Deco().UIStatus = DecoUIStatus::Hide; }

@@ -2,6 +2,7 @@
 #include <thread>
 
 #include "app/SceneFsm.h"
+#include "app/audio/AudioPlayer.h"
 #include "assets/FilePathTools.h"
 #include "assets/testing/FolderServer.h"
 #include "assets/versions/VersionManager.h"
@@ -197,7 +198,9 @@ TEST_F(Chapters, ANodeIsPaidMendsItsPlaceAndOffersTheNext) {
   EXPECT_FALSE(Plot().Scene()->Find("EnvNodes/Node1301/Chapter_Node1301"));
   EXPECT_FLOAT_EQ(Find(kControls + "TopBar/ProgressBar/Slider")->Get<Slider>()->value, 0.944f / 6 + 0.03f);
   EXPECT_FALSE(Reaches(TicketOf(kCurtain)));
+  EXPECT_TRUE(AnimControlManager::Instance().IsShow(AnimKey::Main_ResBar)) << "for the reward to land in";
   ASSERT_TRUE(PlaysUntil([&] { return Reaches(TicketOf(kCurtain)); }));
+  EXPECT_FALSE(AnimControlManager::Instance().IsShow(AnimKey::Main_ResBar));
   EXPECT_EQ(Has(ResourceId::Diamond), diamonds + 7);
   EXPECT_FALSE(Find(TicketOf(kLamp))->Active());
 }
@@ -498,7 +501,8 @@ TEST_F(Chapters, AReturnToLoginTakesStageAndGameAway) {
   Tap(TicketOf(kCurtain));
   ASSERT_TRUE(PassUntil([&] { return Shows(UINameConst::UIASMRLevel); }));
   SceneFsm::Instance().BackToLogin();
-  Pass(0.5);
+  Pass(2);
+  EXPECT_FALSE(Audio::AudioManager::Instance().AnyMusicPlaying());
   GoIn();
   GoHome();
   EXPECT_TRUE(IsHomeOnShow());

@@ -63,11 +63,14 @@ bool FirstChapter::Guide() {
   return true;
 }
 
-bool FirstChapter::EnterAfterRepair(DecoNode& built) {
-  if (!IsPlayed() || built.Id() != kLetterbox) return false;
-  if (Plot().GetPlotChapterStorage(ChapterId())->finishNodes.Contains(kBenchNode) || !EnterFromVillage()) return false;
-  Plot().SelectDecNode = &built;
-  return true;
+Task<bool> FirstChapter::EnterAfterRepair(Ref<DecoNode> built) {
+  constexpr double kGiftSeconds = 1.8;  // the first level's gifts are on their way to the currency bar
+  if (!IsPlayed() || built->Id() != kLetterbox) co_return false;
+  if (Plot().GetPlotChapterStorage(ChapterId())->finishNodes.Contains(kBenchNode)) co_return false;
+  co_await Seconds(kGiftSeconds);
+  if (!EnterFromVillage()) co_return false;
+  Plot().SelectDecNode = built;
+  co_return true;
 }
 
 // --- What the chapter's scene asks ---
@@ -98,6 +101,7 @@ bool FirstChapter::LeadsHomeAfter(int place) {
 // The stage stays hidden, and its next node is offered over the village.
 bool FirstChapter::EnterFromVillage() {
   if (!Plot().EnterPlotScene(Plot().GetActiveChapter())) return false;
+  NpcManager::Instance().SetNpcStatus(NpcType::Majordomo, false);  // Milly stands in his place
   auto& events = EventDispatcher::Instance();
   const bool isAtOnce = KeepsPlayer();  // a newcomer isn't to see the bars of home yet
   events.DispatchEventImmediately(EventEnum::MINIGAME_SETSHOWSTATUS, {true, isAtOnce});

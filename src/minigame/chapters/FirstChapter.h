@@ -10,7 +10,7 @@ class FirstChapter : public Singleton<FirstChapter> {
  public:
   Task<> PlayArrival();  // at each start
   bool Guide();          // true when it has begun, or is in the middle of, its part before the board
-  bool EnterAfterRepair(DecoNode& built);
+  Task<bool> EnterAfterRepair(Ref<DecoNode> built);  // true when the chapter has taken over
 
   // --- What the chapter's scene asks ---
 

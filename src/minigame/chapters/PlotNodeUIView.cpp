@@ -148,6 +148,6 @@ Task<> PlotNodeUIView::ShowNodeReward(const ChapterNode* node) {
   shown.Add(node->Id);
   if (node->RewardId <= 0 || node->RewardCount <= 0) co_return;
   const std::vector<ResData> rewards{{node->RewardId, node->RewardCount}};
-  co_await ShowPaidRewards(rewards);
+  co_await PlotSys::Instance().ShowPaidRewards(rewards);
   EventBus::Send(EventMiniGameLevelWinClaimed{});
 }

@@ -4,6 +4,7 @@
 #include "decoration/DecorationHooks.h"
 #include "engine/animation/Tween.h"
 #include "engine/draw/Screen.h"
+#include "engine/ui/Canvas.h"
 #include "framework/events/EventBus.h"
 #include "framework/helpers/CommonUtils.h"
 #include "minigame/MiniGameEvents.h"
@@ -16,6 +17,7 @@
 #include "minigame/chapters/PlotSelectionView.h"
 #include "minigame/chapters/PlotStoryUIView.h"
 #include "minigame/chapters/UIChapterFinish.h"
+#include "ui/AnimControlManager.h"
 #include "ui/UIManager.h"
 #include "ui/guide/Guide.h"
 
@@ -128,6 +130,16 @@ Task<> PlotScene::TogglePlotUI(bool enter) {
   co_await Seconds(kSlideSeconds);
   if (enter) co_return;
   for (auto& control : sliding_) control.node->SetActive(false);
+}
+
+void PlotScene::MakeRoomForCurrencyBar(bool isShown) {
+  constexpr double kFadeSeconds = 0.2;
+  AnimControlManager::Instance().AnimShow(AnimKey::Main_ResBar, isShown);
+  const Ref<CanvasGroup> controls = uiNode->GetOrAdd<CanvasGroup>();
+  Tweens::Kill(controls.get());
+  TweenFloat(controls.get(), controls->alpha, isShown ? 0 : 1, kFadeSeconds, [controls](float alpha) {
+    controls->alpha = alpha;
+  }).SetDelay(isShown ? 0 : kPause);
 }
 
 // --- Playing ---

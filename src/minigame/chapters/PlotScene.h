@@ -26,8 +26,9 @@ class PlotScene : public PlotView {
 
   void OnEnterPlotScene();
   Task<> OnLeavePlotScene();
-  Task<> UntilReady();              // until the opening is over, and the nodes can be tapped
-  Task<> TogglePlotUI(bool enter);  // slides the controls in, or out together with the nodes' buttons
+  Task<> UntilReady();                        // until the opening is over, and the nodes can be tapped
+  Task<> TogglePlotUI(bool enter);            // slides the controls in, or out together with the nodes' buttons
+  void MakeRoomForCurrencyBar(bool isShown);  // which comes in for rewards, where the controls are
 
   // --- Playing ---
 

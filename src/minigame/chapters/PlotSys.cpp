@@ -159,6 +159,17 @@ bool PlotSys::CheckAndClaimChapterReward(Callback<void()> shown) {
   return true;
 }
 
+Task<> PlotSys::ShowPaidRewards(std::vector<ResData> rewards) {
+  if (rewards.empty()) co_return;
+  const Signal closed;
+  CommonRewardManager::Instance().PopReward({.rewards = std::move(rewards), .closed = [closed] { closed.Complete(); }});
+  Events().DispatchEvent(EventEnum::UserDataUpdate);  // the bar holds back what the popup shows
+  if (state_ == Entered) scene_->MakeRoomForCurrencyBar(true);
+  co_await closed;
+  co_await CurrencyGroupManager::Instance().GainLevels();
+  if (state_ == Entered) scene_->MakeRoomForCurrencyBar(false);
+}
+
 void PlotSys::ShowNextChapter() {
   JustFinishLastChapter = true;
   OpenChapterList();
@@ -192,14 +203,6 @@ Task<> PlotSys::ShowChapterReward(std::vector<ResData> rewards, Callback<void()>
   co_await ShowPaidRewards(std::move(rewards));
   EventBus::Send(EventRefreshMiniGameEntrance{});
   shown();
-}
-
-Task<> ShowPaidRewards(std::vector<ResData> rewards) {
-  if (rewards.empty()) co_return;
-  const Signal closed;
-  CommonRewardManager::Instance().PopReward({.rewards = std::move(rewards), .closed = [closed] { closed.Complete(); }});
-  co_await closed;
-  co_await CurrencyGroupManager::Instance().GainLevels();
 }
 
 // --- The scene ---

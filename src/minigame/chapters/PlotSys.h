@@ -54,8 +54,9 @@ class PlotSys : public Manager<PlotSys> {
   // Pays and shows the reward of the active chapter, if that is finished and still owes it. `shown` runs when the
   // player has seen it and the levels that it brings.
   bool CheckAndClaimChapterReward(Callback<void()> shown);
-  void ShowNextChapter();              // opens the list, in which it is unlocked
-  bool JustFinishLastChapter = false;  // until the list has shown that
+  Task<> ShowPaidRewards(std::vector<ResData> rewards);  // and then the levels that they bring
+  void ShowNextChapter();                                // opens the list, in which it is unlocked
+  bool JustFinishLastChapter = false;                    // until the list has shown that
 
   // --- The scene ---
 
@@ -95,6 +96,3 @@ class PlotSys : public Manager<PlotSys> {
   Ref<PlotScene> scene_;
   State state_ = Outside;
 };
-
-// Shows rewards that are paid already, and then the levels that they bring.
-Task<> ShowPaidRewards(std::vector<ResData> rewards);

@@ -82,7 +82,7 @@ void JoinHome() {
   HomeHooks::Instance().activeChapter = &ActiveChapter;
   auto& village = DecorationHooks::Instance().chapters;
   village.CanBuyNode = &CanBuyNode;
-  village.EnterAfterNode = [](DecoNode& built) { return FirstChapter::Instance().EnterAfterRepair(built); };
+  village.EnterAfterNode = [](DecoNode& built) { return FirstChapter::Instance().EnterAfterRepair(&built); };
   village.AddPage = &ChapterPage::AddTo;
   village.LeaveFor = &LeaveForRepair;
 }
