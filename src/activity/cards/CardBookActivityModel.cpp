@@ -26,6 +26,7 @@ const Cards::CardCollectionThemeConfig* ThemeConfig() {
 }
 
 CardBookModel& Album() { return CardBookModel::Instance(); }
+auto& Records() { return StorageManager::Instance().GetStorage<StorageHome>().cardCollectionActivity; }
 
 ActivityInfo Row() {
   using namespace CardUIName;
@@ -56,8 +57,7 @@ ActivityInfo Row() {
 
 }  // namespace
 
-CardBookActivityModel::CardBookActivityModel()
-    : ActivityOf(StorageManager::Instance().GetStorage<StorageHome>().cardCollectionActivity, Row()) {
+CardBookActivityModel::CardBookActivityModel() : ActivityOf(Records(), Row()) {
   OnCardEvents<EventGetCardPackage, EventCardCountChange, EventViewNewCard>({this, [this] { onChanged(); }});
 }
 
@@ -77,6 +77,15 @@ std::optional<CardBookThemeState> CardBookActivityModel::GetThemeOnOpened() cons
 bool CardBookActivityModel::TakesSecondWeights(std::uint64_t getTime) const {
   const std::int64_t from = Saved().freeWeightTime1;
   return from > 0 && getTime > static_cast<std::uint64_t>(from);
+}
+
+std::optional<CardBookThemeState> CardBookActivityModel::ThemeOfNewPackages() const {
+  if (ActivityManager::Instance().HasList()) return GetThemeOnOpened();
+  const auto last = std::max_element(Records().begin(), Records().end(), [](auto& one, auto& other) {
+    return one.second->startTime() < other.second->startTime();
+  });
+  if (last == Records().end() || !CardTables().CardTheme.Find(last->second->themeId)) return std::nullopt;
+  return CardBookThemeState(last->second->themeId);
 }
 
 bool CardBookActivityModel::IsReady() const {

@@ -16,6 +16,8 @@ class CardBookActivityModel : public ActivityOf<StorageCardCollectionActivity>,
   std::optional<CardBookThemeState> CurrentTheme() const;      // of the run that is known, whatever its phase
   std::optional<CardBookThemeState> GetThemeOnOpened() const;  // the same, while the run is open for the player
   bool TakesSecondWeights(std::uint64_t getTime) const;        // a package that came at that time
+  // The theme in use. Until the server has listed its runs, it is that of the last run which the player has met.
+  std::optional<CardBookThemeState> ThemeOfNewPackages() const;
 
   void OnSecond() override;
   std::string PathOf(std::string_view path) const override;

@@ -75,7 +75,7 @@ void CardBookModel::AddRes(int resourceId, int count, const ItemChangeReasonArgs
 }
 
 const CardBookModel::Package* CardBookModel::GetCardPackageConfig(int resourceId) const {
-  const auto theme = ThemeInUse();
+  const auto theme = CardBookActivityModel::Instance().ThemeOfNewPackages();
   if (!theme) return nullptr;
   const int level = (resourceId - ResourceId::CardPackageFreeLevel1) % kPackageLevels + 1;
   const auto type =

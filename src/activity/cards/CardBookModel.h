@@ -31,7 +31,7 @@ class CardBookModel : public Singleton<CardBookModel> {
   int GetUnViewedCardCount() const;  // of the theme in use; without one, of all
 
   // --- The wallet's part: resources 911 to 925 ---
-  // A package that no theme in use takes is exchanged at once. Wild cards are always kept.
+  // A package that no theme takes is exchanged at once. Wild cards are always kept.
   void AddRes(int resourceId, int count, const ItemChangeReasonArgs& reason);
   std::optional<std::vector<ResData>> ExchangeFor(const ResData& envelope) const;  // none for what would be kept
 

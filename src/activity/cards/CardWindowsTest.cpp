@@ -11,6 +11,7 @@
 #include "assets/FilePathTools.h"
 #include "assets/testing/FolderServer.h"
 #include "assets/versions/VersionManager.h"
+#include "economy/rewards/CommonRewardManager.h"
 #include "engine/testing/LogRecorder.h"
 #include "sdk/ConfigurationController.h"
 #include "testing/OnlineTest.h"
@@ -363,25 +364,44 @@ TEST_F(CardWindowsTest, TheButtonForTheHomeScreenCountsNewCardsAndHidesAtTheEnd)
   EXPECT_FALSE(button->Active());
 }
 
-using CardsOnline = WithAlbum<OnlineTest>;
-
-TEST_F(CardsOnline, TheServersNextRunGoesOnWithTheSameAlbumAndItsEnvelopes) {
-  server.Enter("activities/album.json", R"({"ActivityType": "OPS_EVENT_TYPE_CARD_COLLECTION", "RepeatDays": 28,
-                                            "StartTime": 1767744000000, "EndTime": 1770163200000})");
-  Start();
-  Home().level = FunctionUnlock::GetUnlockValue(FuncUnlockType::CardCollection);
-  auto fetchRun = [this] {
+class CardsOnline : public WithAlbum<OnlineTest> {
+ protected:
+  CardsOnline() {
+    server.Enter("activities/album.json", R"({"ActivityType": "OPS_EVENT_TYPE_CARD_COLLECTION", "RepeatDays": 28,
+                                              "StartTime": 1767744000000, "EndTime": 1770163200000})");
+    Start();
+    Home().level = FunctionUnlock::GetUnlockValue(FuncUnlockType::CardCollection);
+  }
+  std::string FetchRun() {
     Option("1_界面", "UpdateActivity");
     Pass(2.1);
     return CardEvent().ActivityId();
-  };
-  const auto first = fetchRun();
+  }
+};
+
+TEST_F(CardsOnline, TheServersNextRunGoesOnWithTheSameAlbumAndItsEnvelopes) {
+  const auto first = FetchRun();
   Collect(101);
   Gain(912, 1);
   Skip(28 * kDay);
-  EXPECT_NE(fetchRun(), first);
+  EXPECT_NE(FetchRun(), first);
   EXPECT_EQ(TextOf(OnEntry(kAlbumTile, "Slider/Text")), "1/27");
   EXPECT_TRUE(OnEntry(kEnvelopeTile));
+}
+
+TEST_F(CardsOnline, AnEnvelopeThatComesAfterAStartWithoutANetworkWaitsForTheAlbum) {
+  FetchRun();
+  Device::Get().reachability = Reachability::None;
+  Restart();
+  const int energy = Has(Energy);
+  CommonRewardManager::Instance().PopCommonReward({{ResourceId::CardPackagePayLevel5, 1}}, ItemChangeReason::BpEnd);
+  Pass(1.5);
+  TakeRewards();
+  EXPECT_EQ(Has(Energy), energy);
+  EXPECT_FALSE(OnEntry(kEnvelopeTile));
+
+  Device::Get().reachability = Reachability::Local;
+  EXPECT_TRUE(PassUntil([] { return OnEntry(kEnvelopeTile) != nullptr; }, 60));
 }
 
 class CardThemeFilesTest : public WithAlbum<GameTest> {
