@@ -350,6 +350,17 @@ TEST_F(SeasonPass, ThirtyLevelsScrollWithAHandfulOfCells) {
   EXPECT_LE(Find("Root/Levels")->AllBelow<BattlePassItem>().size(), 6);
 }
 
+TEST_F(SeasonPass, TheListAsksForNoLevelOfASaveThatHasBeenReplacedUnderIt) {
+  auto& saves = StorageManager::Instance();
+  const auto withoutPass = saves.ToJson();
+  Begin(Tables(30));
+  Model().AddScore(20 * 50);
+  OpenMain();
+  const auto list = Find("Root/Levels")->Get<ScrollList>();
+  saves.ResolveProfileConfict({.json = withoutPass}, /*useServer=*/true);
+  EXPECT_EQ(list->Count(), 0) << "at once, since it may be scrolling";
+}
+
 TEST_F(SeasonPass, TheTaskRowHidesWhatIsCollectedAndUnlocksTheChallengeLast) {
   auto isLocked = [this](int card) {
     return Find(Format("Root/Tasks/Viewport/Content/Task{0}/Lock", {card}))->Active();

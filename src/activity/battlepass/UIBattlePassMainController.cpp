@@ -4,6 +4,7 @@
 #include "app/audio/AudioManager.h"
 #include "economy/flights/FlyGameObjectManager.h"
 #include "net/GameBIManager.h"
+#include "sdk/save/StorageManager.h"
 #include "ui/UIManager.h"
 #include "ui/guide/Guide.h"
 
@@ -47,6 +48,7 @@ void UIBattlePassMainController::Connect() {
   PointOut(GuideTargetType::Bp_PayButton, buy->GetNode());
 
   Model().onChanged += {this, &UIBattlePassMainController::Refresh};
+  StorageManager::Instance().onRebuild += {this, &UIBattlePassMainController::Snap};
   Listen(Edition().events.newTasks, [this] { ShowTasks(); });
   Listen(Edition().events.purchase, [this] { Snap(); });
   Listen(Edition().events.box, [this] { Snap(); });
@@ -67,7 +69,7 @@ void UIBattlePassMainController::Update() {
   rewardsAbove->GetNode()->SetActive(FirstRewardAbove().has_value());
 }
 
-// Another save or another run brings its score without a word.
+// Another run brings its score without a word.
 void UIBattlePassMainController::Tick() {
   if (shownScore_ != Model().Score() && !HasPopup())
     Snap();
