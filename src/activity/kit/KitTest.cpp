@@ -1,4 +1,5 @@
 #include "activity/ActivityFixture.h"
+#include "activity/ActivityManager.h"
 #include "activity/kit/ScoreLadder.h"
 #include "activity/kit/UIActivityMessageController.h"
 #include "engine/draw/Screen.h"
@@ -55,14 +56,14 @@ TEST_F(KitTest, AMessageKeepsItsValueFreshAndActsOnceWhenItHasClosed) {
   EXPECT_EQ(done, "play") << "the message that gave way does nothing";
 }
 
-TEST_F(KitTest, FiveTilesInTheStripLeaveTwoWholeOrdersInView) {
-  constexpr std::size_t kTiles = 5;
+TEST_F(KitTest, AlbumPassAndThreeEventsInTheStripLeaveTwoWholeOrdersInView) {
+  constexpr std::size_t kTiles = 6;  // an envelope waits beside the album
   auto& strip = *BaseOrderController::Instance();
-  for (std::size_t i = 0; i < kTiles; ++i)
-    Entries().Add({.key = "Tile" + std::to_string(i),
-                   .place = EntryPlace::Strip,
-                   .path = [] { return "Activity/StripEntry"; },
-                   .canCreate = [] { return true; }});
+  for (const std::string type : {"CARD_COLLECTION", "BATTLE_PASS", "TREASURE_HUNT", "COIN_COMPETITION", "COIN_COLLECT"}) {
+    StartEvent(type);
+    ActivityManager::Instance().Find("OPS_EVENT_TYPE_" + type)->Join();
+  }
+  Gain(ResourceId::CardPackageFreeLevel1, 1);
   for (int item : {101102, 101103})
     BaseOrderManager::Instance().GenerateOrder({.needs = {item}, .slot = SlotType::Special, .rewards = {{Coin, 5}}});
   Pass(3);
