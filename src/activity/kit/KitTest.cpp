@@ -59,7 +59,8 @@ TEST_F(KitTest, AMessageKeepsItsValueFreshAndActsOnceWhenItHasClosed) {
 TEST_F(KitTest, AlbumPassAndThreeEventsInTheStripLeaveTwoWholeOrdersInView) {
   constexpr std::size_t kTiles = 6;  // an envelope waits beside the album
   auto& strip = *BaseOrderController::Instance();
-  for (const std::string type : {"CARD_COLLECTION", "BATTLE_PASS", "TREASURE_HUNT", "COIN_COMPETITION", "COIN_COLLECT"}) {
+  for (const std::string type :
+       {"CARD_COLLECTION", "BATTLE_PASS", "TREASURE_HUNT", "COIN_COMPETITION", "COIN_COLLECT"}) {
     StartEvent(type);
     ActivityManager::Instance().Find("OPS_EVENT_TYPE_" + type)->Join();
   }
