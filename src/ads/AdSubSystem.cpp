@@ -10,6 +10,7 @@
 #include "app/audio/AudioPlayer.h"
 #include "config/ad/AdConfigHandle.h"
 #include "config/ad/UserGroupManager.h"
+#include "economy/AdHooks.h"
 #include "economy/StoreHooks.h"
 #include "economy/level/ExperenceModel.h"
 #include "economy/rewards/CommonRewardManager.h"
@@ -26,8 +27,7 @@ namespace {
 using Placement = AdSubSystem::Placement;
 using enum AdFailReason;
 
-constexpr std::string_view kEarnedVideo =
-    "EarnedVideo";                         // the placement of a video that was watched and isn't paid yet
+constexpr std::string_view kEarnedVideos = "EarnedVideos";
 constexpr int kInterstitialDayBegins = 3;  // o'clock, on the player's calendar
 constexpr float kSecondsToSettle = 3;
 
@@ -135,7 +135,10 @@ void AdSubSystem::Init() {
   if (isInitialized_) return;
   isInitialized_ = true;
   RegAdManager();
-  SDK::Instance().m_AdsDispather.onRewardEarned += {this, &AdSubSystem::NoteEarnedVideo};
+  Guarded("earned videos", [this] { ReadJson(Preferences::GetText(kEarnedVideos, "[]"), earnedVideos_); });
+  auto& reports = SDK::Instance().m_AdsDispather;
+  reports.onRewardEarned += {this, [this] { NoteEarned(video_); }};
+  reports.onRewardLate += {this, [this] { NoteEarned(std::exchange(unrewardedVideo_, {})); }};
   SceneHooks::Instance().onBackLogin += {this, &AdSubSystem::AnswerAll};
   Every(1, &AdSubSystem::PayEarnedVideo);
 }
@@ -158,19 +161,17 @@ bool AdSubSystem::IsRVPlacementEnable(Placement placement) const {
 
 bool AdSubSystem::IsRVReady() const { return AdsManager::Instance().IsRewardReady(); }
 
-void AdSubSystem::PlayRV(Placement placement, Result callback, bool outer_reward) {
+void AdSubSystem::PlayRV(Placement placement, Result callback, bool outer_reward, Json subject) {
   if (playing_ != Playing::Nothing || !IsRVReady()) return callback(false);
-  PayEarnedVideo();  // or this video's note would replace that one's
   Begin(Playing::Video);
-  bonusPlacement_ = outer_reward ? "" : placement;
+  video_ = Video{.placement = placement, .outer_reward = outer_reward, .subject = subject.Write()};
   isPlayRv_ = true;
   SkipAPauseInt();
-  auto onEnd = [this, placement, callback, outer_reward](bool wasWatched) {
+  auto onEnd = [this, video = *video_, callback](bool wasWatched) {
     End();
-    if (wasWatched)
-      OnVideoWatched(placement, callback, outer_reward);
-    else
-      callback(false);
+    if (wasWatched) return OnVideoWatched(video, callback);
+    unrewardedVideo_ = video;
+    callback(false);
   };
   AdLogicManager::Instance().PlayRV(placement, {this, onEnd});
 }
@@ -309,30 +310,38 @@ void AdSubSystem::Begin(Playing ad) {
 
 void AdSubSystem::End() {
   playing_ = Playing::Nothing;
-  bonusPlacement_.clear();
+  video_.reset();
   Audio::AudioManager::Instance().SetMusicClose(SettingManager::Instance().MusicClose());
 }
 
-// The game may be ended before the ad's last picture is closed.
-void AdSubSystem::NoteEarnedVideo() const {
-  if (bonusPlacement_.empty()) return;
-  Preferences::SetText(kEarnedVideo, bonusPlacement_);
-  Preferences::Flush();
+// The game may be ended before the ad's last picture is closed. The save is written along, since it holds the subject.
+void AdSubSystem::NoteEarned(const std::optional<Video>& video) {
+  if (!video) return;
+  earnedVideos_.push_back(*video);
+  KeepEarnedVideos();
+  StorageManager::Instance().SaveToLocal();
 }
 
+void AdSubSystem::KeepEarnedVideos() const { Preferences::SetText(kEarnedVideos, WriteJson(earnedVideos_)); }
+
+// One whose caller is gone, or has been told already that it wasn't watched.
 void AdSubSystem::PayEarnedVideo() {
-  if (playing_ != Playing::Nothing || !Preferences::Has(kEarnedVideo) || !MayInterruptPlayer()) return;
+  if (playing_ != Playing::Nothing || earnedVideos_.empty() || !MayInterruptPlayer()) return;
+  const auto video = earnedVideos_.front();
+  auto payOuterReward = [video] { AdHooks::Instance().latePayers.at(video.placement)(Json::Parse(video.subject)); };
   AdLogicManager::Instance().AddRewardWatchCount();
-  OnVideoWatched(Preferences::GetText(kEarnedVideo), {}, false);
+  OnVideoWatched(video, video.outer_reward ? Result(payOuterReward) : Result());
 }
 
 // The count, the reward and the end of the note reach the disk in one step.
-void AdSubSystem::OnVideoWatched(Placement placement, Result callback, bool outer_reward) {
+void AdSubSystem::OnVideoWatched(const Video& video, Result callback) {
+  auto& placement = video.placement;
+  if (const auto noted = std::ranges::find(earnedVideos_, video); noted != earnedVideos_.end()) earnedVideos_.erase(noted);
+  KeepEarnedVideos();
   ADPlayRecord(placement);
   GameBIManager::Instance().SendRvThirdBI(StorageManager::Instance().GetStorage<StorageCommon>().adRewardWatchedCount);
   std::vector<ResData> bonus;
-  if (!outer_reward) Preferences::Delete(kEarnedVideo);
-  if (auto& record = VideosToday(placement); !outer_reward && record.currentPlayCount >= GetNeedPlayCount(placement)) {
+  if (auto& record = VideosToday(placement); !video.outer_reward && record.currentPlayCount >= GetNeedPlayCount(placement)) {
     record.currentPlayCount = 0;
     ++record.successGetRewardCount;
     bonus = AdConfigHandle::Instance().GetBonus(placement, true);

@@ -3,6 +3,7 @@
 // rows of Configs/UserGroup/Ad.json that fit the player. Features below this folder reach it through AdHooks.
 //   if (AdSubSystem::Instance().CanPlayRV(placement)) AdSubSystem::Instance().PlayRV(placement, onResult, false);
 
+#include "engine/core/Json.h"
 #include "framework/Singleton.h"
 
 class AdSubSystem : public Manager<AdSubSystem> {
@@ -20,8 +21,9 @@ class AdSubSystem : public Manager<AdSubSystem> {
   bool IsRVPlacementEnable(Placement placement) const;
   bool IsRVReady() const;
   // Checks no rule. The callback hears exactly once whether the video was watched: false at once when none is ready or
-  // another ad plays, and true only after the popup of a bonus. With `outer_reward` no bonus is paid.
-  void PlayRV(Placement placement, Result callback, bool outer_reward);
+  // another ad plays, and true only after the popup of a bonus. With `outer_reward` no bonus is paid, and the
+  // subject is kept for AdHooks::latePayers.
+  void PlayRV(Placement placement, Result callback, bool outer_reward, Json subject = {});
 
   int GetCurrentPlayCount(Placement placement) const;  // videos towards the next reward
   int GetSuccessGetRewardCount(Placement placement) const;
@@ -47,21 +49,32 @@ class AdSubSystem : public Manager<AdSubSystem> {
   void OnPause(bool paused) override;
 
  private:
+  struct Video {
+    std::string placement;
+    bool outer_reward = false;
+    std::string subject;  // as JSON
+    bool operator==(const Video&) const = default;
+    FIELDS(Video, placement, outer_reward, subject)
+  };
+
   void RegAdManager();
   bool IsFailedByInterstitalShareCDOK(Placement placement) const;
 
   void Begin(Playing ad);
   void End();
-  void NoteEarnedVideo() const;
+  void NoteEarned(const std::optional<Video>& video);
+  void KeepEarnedVideos() const;
   void PayEarnedVideo();
-  void OnVideoWatched(Placement placement, Result callback, bool outer_reward);
+  void OnVideoWatched(const Video& video, Result callback);
   Callback<void()> AnswerAfterPopup(Result callback);
   void AnswerAll();
   Task<> PlayWhenSettled(std::string placement);
 
   bool isInitialized_ = false;
   Playing playing_ = Playing::Nothing;
-  std::string bonusPlacement_;                       // of the video that plays, unless its caller pays
+  std::optional<Video> video_;  // that plays
+  std::optional<Video> unrewardedVideo_;  // the last that has ended without a reward, which may yet come
+  std::vector<Video> earnedVideos_;  // watched and not paid yet; they are kept on the device
   std::vector<std::shared_ptr<Result>> unanswered_;  // they wait for the popup of their bonus
   std::int64_t lastINAdTime_ = 0;                    // of this run
   bool isPlayRv_ = false;                            // since the last return from the background

@@ -19,6 +19,7 @@
 #include "engine/testing/LogRecorder.h"
 #include "engine/ui/Scroll.h"
 #include "merge/MergeManager.h"
+#include "merge/balloon/LuckyBalloon.h"
 #include "protocol/bi.pb.h"
 #include "sdk/storage/StorageAd.h"
 #include "ui/guide/Guide.h"
@@ -252,6 +253,66 @@ TEST_F(Ads, AKillCostsOnlyAVideoThatWasNotWatchedToItsEnd) {
       EXPECT_EQ(Diamonds(), before + paid);
     }
   }
+}
+
+TEST_F(Ads, AKillBeforeTheAdClosesCostsNoRewardThatItsCallerPays) {
+  constexpr int kMain = MergeBoardEnum::Main, kCell = 31, kFlower = 101104;
+  const struct {
+    const char* name;
+    Callback<void()> askForVideo;
+    Callback<int()> timesPaid;
+  } cases[] = {
+      {"balloon",
+       [this] {
+         UIManager::Instance().OpenWindow(UINameConst::UIPopupLuckyBalloon, {BalloonOffer{{{kFlower, 1}}}});
+         Pass(0.6);
+         Press("Root/ButtonGroup/PlayButton");
+       },
+       [] { return MergeManager::Instance().GetRewardCount(kMain); }},
+      {"bubble",
+       [this] {
+         auto& boards = MergeManager::Instance();
+         boards.SetNewBoardItem(kCell, kFlower, MergeItemStatus::bubble, RefreshItemSource::mergeBubble, kMain);
+         boards.GetBoardItem(kCell, kMain)->bubbleType = 1;  // for a video
+         Tap("cell 31");
+         Press("Root/BottomGroup/TaskBtn/Rv2");
+       },
+       [] {
+         const auto item = MergeManager::Instance().GetBoardItem(kCell, kMain);
+         return item->id == kFlower && MergeManager::Instance().IsOpen(*item);
+       }},
+      {"video shop",
+       [] {
+         DailyRVModel::Instance().RefreshRVShopList();
+         DailyRVModel::Instance().TakeOffer();
+       },
+       [] { return DailyRVModel::Instance().CurRvShopElementIdx(); }},
+      {"flash sale", [this] { Play(std::string(ADConstDefine::RV_FLASH_REFRESH), true); },
+       [] { return Home().flashSale.refreshCount_Rv(); }},
+  };
+  for (auto& each : cases) {
+    SCOPED_TRACE(each.name);
+    const int before = each.timesPaid();
+    AwaitVideo();
+    each.askForVideo();
+    Pass(PretendAds::kVideoSeconds + 0.3);
+    ASSERT_TRUE(ShowsAd());
+    for (int kill = 0; kill < 2; ++kill) {
+      Kill();
+      Pass(2);
+      EXPECT_EQ(each.timesPaid(), before + 1);
+    }
+  }
+}
+
+TEST_F(Ads, ARewardThatComesAfterItsVideoWasGivenUpIsPaidOnce) {
+  const LogRecorder log;
+  const int before = Diamonds(), bonus = BonusOf(kGem);
+  Network().reports = {.delay = MaxPlugin::kSecondsToAppear + 1, .times = 2};
+  Play(kGem);
+  Pass(Network().reports.delay + kWholeVideo + 2);
+  EXPECT_EQ(answers, Answers{false});
+  EXPECT_EQ(Diamonds(), before + bonus);
 }
 
 TEST_F(Ads, AReturnToTheLoginAnswersAndPaysAWatchedVideo) {

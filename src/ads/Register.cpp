@@ -31,7 +31,7 @@ void OfferAds() {
     return Rules().CanPlayRVFilterFill(std::string(placement)) && !Rules().IsRVReady();
   };
   ads.play = [](AdHooks::Video video, Callback<void(bool)> done) {
-    Rules().PlayRV(std::string(video.placement), std::move(done), video.outer_reward);
+    Rules().PlayRV(std::string(video.placement), std::move(done), video.outer_reward, std::move(video.subject));
   };
   ads.recordPlay = [](Name placement) { Rules().ADPlayRecord(std::string(placement)); };
   ads.playInterstitial = [](Name placement) { Rules().OfferInterstitial(std::string(placement)); };

@@ -145,6 +145,13 @@ void DailyRVModel::EndTake() {
   onTakeEnded();
 }
 
+void DailyRVModel::PayVideoLate(const Json& subject) {
+  const Offer offer{.entry = AdConfigHandle::GetRVshopResource(subject["entry"].Get<int>()),
+                    .index = subject["index"].Get<int>(),
+                    .listOpenedAt = subject["listOpenedAt"].Get<std::int64_t>()};
+  if (offer.entry) Grant(offer);
+}
+
 // A payment that comes late, when its entry is no longer on offer, is delivered from the table and moves no list on.
 Delivery DailyRVModel::PurchaseSuccess(const Global::Shop& product) {
   auto sells = [&](const Entry& entry) { return entry.ConsumeType == Money && entry.ConsumeAmount == product.Id; };
@@ -219,7 +226,8 @@ void DailyRVModel::TakeForAVideo(const Offer& offer) {
     if (!watched) return EndTake();
     Grant(offer);
   };
-  AdHooks::Instance().play({.placement = kPlacement, .outer_reward = true}, ended);
+  const Json::Object subject{{"entry", offer.entry->Id}, {"index", offer.index}, {"listOpenedAt", offer.listOpenedAt}};
+  AdHooks::Instance().play({.placement = kPlacement, .outer_reward = true, .subject = subject}, ended);
 }
 
 void DailyRVModel::TakeForItsPrice(const Offer& offer) {

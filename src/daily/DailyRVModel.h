@@ -6,6 +6,7 @@
 
 #include "config/tables/AdTables.h"
 #include "economy/StoreHooks.h"
+#include "engine/core/Json.h"
 #include "engine/io/Assets.h"
 #include "framework/ResData.h"
 #include "sdk/storage/StorageAd.h"
@@ -40,6 +41,7 @@ class DailyRVModel : public Singleton<DailyRVModel> {
   void TakeOffer();
   bool IsTaking() const { return isTaking_; }  // its video plays, or its rewards are shown
   void EndTake();                              // a return to login ends it too
+  void PayVideoLate(const Json& subject);
   Delivery PurchaseSuccess(const Global::Shop& product);
   static ResData PriceOf(const Entry& entry);  // nothing unless it costs diamonds or coins
 

@@ -1,6 +1,7 @@
 #include "daily/Register.h"
 
 #include "app/SceneHooks.h"
+#include "config/ad/ADConstDefine.h"
 #include "daily/AdRewardPopups.h"
 #include "daily/DailyEntries.h"
 #include "daily/UIDailyBonusController.h"
@@ -8,6 +9,7 @@
 #include "daily/UIPopupWelcomeBackController.h"
 #include "daily/mail/Register.h"
 #include "daily/support/Register.h"
+#include "economy/AdHooks.h"
 #include "framework/DebugRows.h"
 #include "orders/OrderHooks.h"
 #include "sdk/save/StorageManager.h"
@@ -60,6 +62,9 @@ void RegisterVideoShop() {
     if (step == OrderStep::AfterRewards) DailyRVModel::Instance().LevelPassed4RVShop();
   };
   SceneHooks::Instance().onBackLogin += [] { DailyRVModel::Instance().EndTake(); };
+  AdHooks::Instance().latePayers[ADConstDefine::RV_TV_REWARD] = [](const Json& subject) {
+    DailyRVModel::Instance().PayVideoLate(subject);
+  };
   StoreHooks::Instance().deliveries[ShopProductType::RvShop] = [](const Purchase& purchase) {
     return DailyRVModel::Instance().PurchaseSuccess(purchase.row);
   };

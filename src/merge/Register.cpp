@@ -2,6 +2,8 @@
 
 #include "app/SceneHooks.h"
 #include "app/UserData.h"
+#include "config/ad/ADConstDefine.h"
+#include "economy/AdHooks.h"
 #include "economy/flights/FlyTargets.h"
 #include "engine/draw/Screen.h"
 #include "engine/scene/Template.h"
@@ -61,6 +63,15 @@ void AddFlyTargets() {
   };
 }
 
+void AddLatePayers() {
+  auto& payers = AdHooks::Instance().latePayers;
+  payers[ADConstDefine::RV_BALLOON] = [](const Json& subject) {
+    LuckyBalloon::Instance().Take(BalloonOffer::OfSubject(subject));
+  };
+  for (const auto placement : {ADConstDefine::RV_BULIDING_CD, ADConstDefine::RV_BUBBLE_OPEN})
+    payers[placement] = &MergeClickTips::PayVideoLate;
+}
+
 }  // namespace
 
 // What the merge boards add to the wallet, the windows and the scenes.
@@ -103,6 +114,7 @@ void RegisterMerge() {
   StoreHooks::Instance().deliveries[ShopProductType::BallPack] = [](const Purchase& paid) {
     return LuckyBalloon::Instance().PurchaseSuccess(paid.row);
   };
+  AddLatePayers();
   // The window that shows a reward would hide the hand of a search.
   UIHooks::Instance().openItemInfo = [](int id) {
     MergeInfoView::Instance().OpenMergeInfo(id, {.isShowGetResource = false});

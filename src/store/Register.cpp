@@ -1,6 +1,8 @@
 #include "store/Register.h"
 
 #include "app/SceneHooks.h"
+#include "config/ad/ADConstDefine.h"
+#include "economy/AdHooks.h"
 #include "economy/level/FunctionUnlock.h"
 #include "framework/DebugRows.h"
 #include "platform/OutsideServices.h"
@@ -52,6 +54,9 @@ void RegisterShop() {
     if (const auto offer = FlashSale::GetStorageStoreItem(item)) FlashSale::BuyFlashSaleItem(*offer);
   };
   store.hasFreeItem = [] { return FlashSale::IsCanBuyFreeStoreItem().has_value(); };
+  AdHooks::Instance().latePayers[ADConstDefine::RV_FLASH_REFRESH] = [] {
+    FlashSale::RefreshFlashShop(FlashSale::RefreshPaidWith::Video);
+  };
 
   const DebugRows::Category page{"1_界面"};  // general
   page.Command("RefreshFlashShop", "清闪购数据",

@@ -28,6 +28,7 @@ struct AdsEventDispatcher {
   Event<const AdsUnit&> onAdsImpression, onAdsClick;
   Event<const AdsUnit&> onAdsWatched;  // a video has ended, with its reward or without
   Event<> onRewardEarned;              // while the video is still on the screen
+  Event<> onRewardLate;                // of the last video that has ended without one
 };
 
 class IAdsProvider : public IServiceProvider {

@@ -141,6 +141,8 @@ void MaxPlugin::OnReport(AdFormat format, MediationService::Report report, const
     OnLoad(format, report == Loaded, info);
   else if (showing_ && showing_->info.showNumber == info.showNumber)
     OnShowReport(report, info);
+  else if (report == RewardReceived && unrewardedShow_ == info.showNumber)
+    OnLateReward();
 }
 
 void MaxPlugin::OnLoad(AdFormat format, bool isLoaded, const AdInfo& info) {
@@ -168,8 +170,14 @@ void MaxPlugin::OnShowReport(MediationService::Report report, const AdInfo& info
   }
 }
 
+void MaxPlugin::OnLateReward() {
+  unrewardedShow_.reset();
+  reports_.onRewardLate();
+}
+
 void MaxPlugin::EndShow(bool wasShown) {
   const auto show = *std::exchange(showing_, std::nullopt);
+  if (show.format == Rewarded && !show.needReward) unrewardedShow_ = show.info.showNumber;
   Load(show.format);
   const auto unit = NewUnit(show.format, show.info);
   unit->m_Need_Reward = show.needReward;

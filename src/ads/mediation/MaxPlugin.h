@@ -52,6 +52,7 @@ class MaxPlugin : public IAdsProvider {
   void OnReport(AdFormat format, MediationService::Report report, const AdInfo& info);
   void OnLoad(AdFormat format, bool isLoaded, const AdInfo& info);
   void OnShowReport(MediationService::Report report, const AdInfo& info);
+  void OnLateReward();
   void EndShow(bool wasShown);
   static void ReportRevenue(const AdInfo& info);
   AdsUnit NewUnit(AdFormat format, const AdInfo& info) const;
@@ -61,5 +62,6 @@ class MaxPlugin : public IAdsProvider {
   std::array<std::string, 4> adUnitIds_;  // by format; empty when none is configured
   bool isWorking_ = false, hasStarted_ = false, wantsInterstitial_ = false, userIdSet_ = false, bannerReady_ = false;
   int shows_ = 0;
+  std::optional<int> unrewardedShow_;  // the last video that has ended without its reward
   std::optional<Showing> showing_;
 };

@@ -110,6 +110,19 @@ BalloonOffer BalloonOffer::Of(const BalloonPack& pack) {
   return {CommonUtils::FormatReward(pack.Content, pack.Count), &pack};
 }
 
+Json BalloonOffer::AsSubject() const {
+  Json::List subject;
+  for (auto& reward : rewards) subject.push_back(Json::Object{{"id", reward.id}, {"count", reward.count}});
+  return subject;
+}
+
+BalloonOffer BalloonOffer::OfSubject(const Json& subject) {
+  BalloonOffer offer;
+  for (auto& reward : subject.Elements())
+    offer.rewards.push_back({.id = reward["id"].Get<int>(), .count = reward["count"].Get<int>()});
+  return offer;
+}
+
 std::optional<BalloonOffer> LuckyBalloon::Check(bool isDebug) {
   if (!CanShowUI() && !isDebug) return {};
   auto* common = AdConfigHandle::Instance().GetCommon();

@@ -5,12 +5,17 @@
 
 #include "config/tables/AdTables.h"
 #include "economy/StoreHooks.h"
+#include "engine/core/Json.h"
 #include "framework/ResData.h"
 
 struct BalloonOffer {
   std::vector<ResData> rewards;
   const AdConfigExtend::BalloonPack* pack = nullptr;  // of one for money
   static BalloonOffer Of(const AdConfigExtend::BalloonPack& pack);
+
+  // Its rewards, as the subject of a video.
+  Json AsSubject() const;
+  static BalloonOffer OfSubject(const Json& subject);
 };
 
 class LuckyBalloon : public Singleton<LuckyBalloon> {

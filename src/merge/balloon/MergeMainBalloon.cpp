@@ -132,7 +132,8 @@ void UIPopupLuckyBalloonController::InitWithRv() {
   RewardedButton::Create(video, {.placement = std::string(ADConstDefine::RV_BALLOON),
                                  .onResult = watched,
                                  .onClick = {this, [this] { Report(GameEventBalloonClick, "rv"); }},
-                                 .outer_reward = true});
+                                 .outer_reward = true,
+ .subject = [offer = offer_] { return offer.AsSubject(); }});
   Every(1, &UIPopupLuckyBalloonController::RefreshLoading);
 }
 

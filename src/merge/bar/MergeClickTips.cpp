@@ -46,6 +46,12 @@ std::string_view ShortageOf(Deal::Kind kind) {
 
 }  // namespace
 
+void MergeClickTips::PayVideoLate(const Json& subject) {
+  const int cell = subject["cell"].Get<int>(-1);
+  const auto item = MergeManager::Instance().GetBoardItem(cell, kBoard);
+  if (item && item->id == subject["item"].Get<int>()) MergeDeals(kBoard).WatchedVideo(cell);
+}
+
 void MergeClickTips::PrivateAwake() {
   Bind(tips, &MergeClickTips::OnClickTipsBtn);
   Bind(speed, &MergeClickTips::OnClickSpeed);
@@ -103,11 +109,15 @@ void MergeClickTips::BindVideo(const Ref<Button>& button, std::string_view place
     boards.ResumAllCdTime(kBoard);
     if (counts && bar && bar->index_ == cell) bar->ShowDone(kind);
   };
+  auto describe = [subject] {
+    return Json(Json::Object{{"cell", subject->cell}, {"item", subject->item ? subject->item->id() : 0}});
+  };
   RewardedButton::Create(button, {.placement = std::string(placement),
                                   .onResult = end,
                                   .check = {this, isOffered},
                                   .onClick = {this, begin},
-                                  .outer_reward = true});
+                                  .outer_reward = true,
+ .subject = describe});
 }
 
 void MergeClickTips::RegisterGuideTargets() {

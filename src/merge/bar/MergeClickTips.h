@@ -2,6 +2,7 @@
 // MergeClickTips is the bar under the main board. It tells about the selected item and offers what can be done with it
 // now. Refresh shows the cell as it is: after every selection, every deal and every second.
 
+#include "engine/core/Json.h"
 #include "engine/ui/Controls.h"
 #include "merge/bar/MergeDeals.h"
 #include "ui/Cells.h"
@@ -11,6 +12,10 @@ class MergeBoardItem;
 struct BaseEvent;
 
 class MergeClickTips : public View {
+ public:
+  static void PayVideoLate(const Json& subject);
+
+ private:
   static constexpr int kBoard = MergeBoardEnum::Main;
 
   void PrivateAwake() override;
