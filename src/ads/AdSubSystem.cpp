@@ -336,12 +336,14 @@ void AdSubSystem::PayEarnedVideo() {
 // The count, the reward and the end of the note reach the disk in one step.
 void AdSubSystem::OnVideoWatched(const Video& video, Result callback) {
   auto& placement = video.placement;
-  if (const auto noted = std::ranges::find(earnedVideos_, video); noted != earnedVideos_.end()) earnedVideos_.erase(noted);
+  if (const auto noted = std::ranges::find(earnedVideos_, video); noted != earnedVideos_.end())
+    earnedVideos_.erase(noted);
   KeepEarnedVideos();
   ADPlayRecord(placement);
   GameBIManager::Instance().SendRvThirdBI(StorageManager::Instance().GetStorage<StorageCommon>().adRewardWatchedCount);
   std::vector<ResData> bonus;
-  if (auto& record = VideosToday(placement); !video.outer_reward && record.currentPlayCount >= GetNeedPlayCount(placement)) {
+  if (auto& record = VideosToday(placement);
+      !video.outer_reward && record.currentPlayCount >= GetNeedPlayCount(placement)) {
     record.currentPlayCount = 0;
     ++record.successGetRewardCount;
     bonus = AdConfigHandle::Instance().GetBonus(placement, true);

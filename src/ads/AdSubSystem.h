@@ -72,9 +72,9 @@ class AdSubSystem : public Manager<AdSubSystem> {
 
   bool isInitialized_ = false;
   Playing playing_ = Playing::Nothing;
-  std::optional<Video> video_;  // that plays
-  std::optional<Video> unrewardedVideo_;  // the last that has ended without a reward, which may yet come
-  std::vector<Video> earnedVideos_;  // watched and not paid yet; they are kept on the device
+  std::optional<Video> video_;                       // that plays
+  std::optional<Video> unrewardedVideo_;             // the last that has ended without a reward, which may yet come
+  std::vector<Video> earnedVideos_;                  // watched and not paid yet; they are kept on the device
   std::vector<std::shared_ptr<Result>> unanswered_;  // they wait for the popup of their bonus
   std::int64_t lastINAdTime_ = 0;                    // of this run
   bool isPlayRv_ = false;                            // since the last return from the background

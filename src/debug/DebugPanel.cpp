@@ -7,6 +7,7 @@
 #include "debug/Widgets.h"
 #include "engine/draw/Screen.h"
 #include "engine/scene/Input.h"
+#include "framework/DebugRows.h"
 #include "sdk/ConfigurationController.h"
 #include "ui/UIRoot.h"
 
@@ -43,6 +44,8 @@ void DebugPanel::SetOpen(bool isOpen) {
 void DebugPanel::Awake() {
   ImGuiSheet::Awake();
   Input::onKey += {this, &DebugPanel::OnHotKey};
+  // A letter that is new to the font shows as "?" for a frame.
+  for (auto& row : DebugRows::Instance().All()) Letters(row.category + row.label);
 }
 
 void DebugPanel::Compose() {

@@ -69,6 +69,14 @@ TEST_F(DebugPanelTest, ADragScrollsAndPressesNothing) {
   EXPECT_FALSE(Engine::Quitting());
 }
 
+TEST_F(DebugPanelTest, TheWheelScrollsAPageThatWasNotPressedYet) {
+  Tap("Trigger");
+  const float before = sheet->PlaceOf(kGeneral).value().y;
+  Input::FeedWheel(-1, Screen::Size() / 2);
+  Pass(0.1);
+  EXPECT_GT(sheet->PlaceOf(kGeneral).value().y, before);
+}
+
 TEST_F(DebugPanelTest, WhatTheInspectorWritesIsSaved) {
   Input::FeedKey("F1");
   Tap("Inspector");

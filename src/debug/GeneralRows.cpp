@@ -1,5 +1,6 @@
 // The labels are the testers' own, in Chinese; the name of each row says the same in English.
 
+#include "activity/coincompetition/CoinCompetitionModel.h"
 #include "app/PrivacyModel.h"
 #include "app/SceneFsm.h"
 #include "app/UserData.h"
@@ -68,6 +69,7 @@ void AddWalletRows(const Category& page) {
   const auto setLevel = [](int level) {
     Home().level = level;
     TellTheBars();
+    EventDispatcher::Instance().DispatchEventImmediately(EventEnum::OnLevelUp, {level});  // the board's buttons follow
   };
   page.Value<int>(
           "UserLevel", "修改等级", [] { return Home().level(); }, setLevel)
@@ -77,6 +79,11 @@ void AddWalletRows(const Category& page) {
     TellTheBars();
   });
   page.Command("ResetEnergyTorrent", "能量狂潮重置", [] { ClearStorage(Home().energyTorrent); }).closes = true;
+  page.Command("ResetEn", "重置能量狂潮引导", [] {
+    const std::vector frenzyGuides{125, 500, 501, 502, 505, 506};
+    CoinCompetitionModel::Instance().Clear();
+    Tutorial().CleanGuideList(frenzyGuides);
+  });
   page.Command("TestRewawrdTips", "弹出奖励测试", [] {
     constexpr int kSomeItem = 101204;
     RewardTipsManager::Instance().ShowRewardTips({{ResourceId::Coin, 10}, {kSomeItem, 1}});

@@ -175,6 +175,8 @@ void ImGuiSheet::FeedPointer() {
   // The button follows the place by a frame: a tab takes only the press of a pointer that has hovered over it.
   io.MouseDown[0] = isFingerDown_;
   isFingerDown_ = touch != touches.end() && touch->phase < Touch::Ended;
+  // Of a mouse only its presses are known, so the wheel turns what lies in the middle.
+  if (io.MouseWheel != 0) io.MousePos = {io.DisplaySize.x / 2, io.DisplaySize.y / 2};
   if (touch == touches.end()) return;
   const float scale = Screen::PixelsPerUnit();
   io.MousePos = {touch->position.x / scale, (Screen::Size().y - touch->position.y) / scale};

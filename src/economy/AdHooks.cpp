@@ -54,7 +54,8 @@ void RewardedButton::Play() {
   auto& ads = AdHooks::Instance();
   offer.onClick();
   if (ads.canPlay(offer.placement))
-    ads.play({.placement = offer.placement, .outer_reward = offer.outer_reward, .subject = offer.subject()}, offer.onResult);
+    ads.play({.placement = offer.placement, .outer_reward = offer.outer_reward, .subject = offer.subject()},
+             offer.onResult);
   else
     offer.onResult(false);
   Answers::Instance().byPlacement.erase(offer.placement);

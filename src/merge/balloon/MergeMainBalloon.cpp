@@ -133,7 +133,7 @@ void UIPopupLuckyBalloonController::InitWithRv() {
                                  .onResult = watched,
                                  .onClick = {this, [this] { Report(GameEventBalloonClick, "rv"); }},
                                  .outer_reward = true,
- .subject = [offer = offer_] { return offer.AsSubject(); }});
+                                 .subject = [offer = offer_] { return offer.AsSubject(); }});
   Every(1, &UIPopupLuckyBalloonController::RefreshLoading);
 }
 

@@ -117,7 +117,7 @@ void MergeClickTips::BindVideo(const Ref<Button>& button, std::string_view place
                                   .check = {this, isOffered},
                                   .onClick = {this, begin},
                                   .outer_reward = true,
- .subject = describe});
+                                  .subject = describe});
 }
 
 void MergeClickTips::RegisterGuideTargets() {
