@@ -68,11 +68,12 @@ void JoinChannel(Visit& visit, const CJoinNotificationChannel& request, SJoinNot
 
 }  // namespace
 
-std::optional<std::int64_t> EndOfRun(Visit& visit, const std::string& activityId) {
+std::optional<RunTimes> TimesOfRun(Visit& visit, const std::string& activityId) {
+  auto time = [](std::uint64_t ms) { return static_cast<std::int64_t>(std::min<std::uint64_t>(ms, INT64_MAX)); };
   SGetResActivities listed;
   GetResActivities(visit, {}, listed);
   for (auto& run : listed.activities())
-    if (run.activity_id() == activityId) return std::min<std::uint64_t>(run.end_time(), INT64_MAX);
+    if (run.activity_id() == activityId) return RunTimes{.start = time(run.start_time()), .end = time(run.end_time())};
   return std::nullopt;
 }
 

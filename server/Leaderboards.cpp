@@ -8,6 +8,7 @@
 namespace {
 
 constexpr std::size_t kLongestText = 1024;
+constexpr int kLargestBatch = 8;  // boards in one request; the game names one
 constexpr std::int64_t kDayMs = 86'400'000, kUnknownRunMs = 7 * kDayMs;
 constexpr std::string_view kRobotExtra = R"({"IsFake":true})";
 
@@ -21,14 +22,15 @@ Board FindOrMakeBoard(Visit& visit, const LeaderboardData& data) {
   const auto run = named == data.unique_args().end() ? std::string() : named->second;
   if (std::max({data.leaderboard_type().size(), data.global_extra().size(), run.size()}) > kLongestText)
     throw Refusal{PARAMETER_ERROR, "the board's name is too long"};
-  auto row = visit.db.Run("SELECT id, created_at, end_time FROM boards WHERE type = ? AND run = ? AND global_extra = ?",
-                          {data.leaderboard_type(), run, data.global_extra()});
-  if (!row)
-    row = visit.db.Run(
-        "INSERT INTO boards (type, run, global_extra, created_at, end_time) VALUES (?, ?, ?, ?, ?)"
-        " RETURNING id, created_at, end_time",
-        {data.leaderboard_type(), run, data.global_extra(), visit.now,
-         EndOfRun(visit, run).value_or(visit.now + kUnknownRunMs)});
+  visit.db.Run("INSERT OR IGNORE INTO boards (type, run, global_extra, created_at, end_time) VALUES (?, ?, ?, ?, ?)",
+               {data.leaderboard_type(), run, data.global_extra(), visit.now, visit.now + kUnknownRunMs});
+  // The staff may prolong a run, and anybody can guess the next one's id and make its board early.
+  if (const auto times = TimesOfRun(visit, run))
+    visit.db.Run("UPDATE boards SET created_at = MAX(created_at, ?), end_time = ? WHERE type = ? AND run = ?",
+                 {times->start, times->end, data.leaderboard_type(), run});
+  const auto row =
+      visit.db.Run("SELECT id, created_at, end_time FROM boards WHERE type = ? AND run = ? AND global_extra = ?",
+                   {data.leaderboard_type(), run, data.global_extra()});
   return {.id = row.Get<std::int64_t>(0), .createdAt = row.Get<std::int64_t>(1), .endTime = row.Get<std::int64_t>(2)};
 }
 
@@ -112,7 +114,13 @@ void List(Visit& visit, const LeaderboardQueryItem& query, LeaderboardListItem& 
   }
 }
 
+// Nobody else is served meanwhile, and a request has room for a hundred thousand boards.
+void CheckBatch(int boards) {
+  if (boards > kLargestBatch) throw Refusal{PARAMETER_ERROR, "the request names too many boards"};
+}
+
 void ListLeaderboards(Visit& visit, const CListMultipleLeaderboards& request, SListMultipleLeaderboards& reply) {
+  CheckBatch(request.query_list_size());
   for (auto& query : request.query_list()) {
     auto& listed = (*reply.mutable_leaderboards())[query.leaderboard_type()];
     listed.Clear();
@@ -121,6 +129,7 @@ void ListLeaderboards(Visit& visit, const CListMultipleLeaderboards& request, SL
 }
 
 void UpdateLeaderboards(Visit& visit, const CUpdateMultipleLeaderboards& request, SUpdateMultipleLeaderboards&) {
+  CheckBatch(request.data_list_size());
   for (auto& data : request.data_list()) Store(visit, data);
 }
 

@@ -92,4 +92,8 @@ void ForgetMail(const Visit& visit);
 void ForgetSupport(const Visit& visit);
 
 std::uint64_t PlayerOf(Database& db, const std::string& token, std::int64_t now);   // 0 for a token that doesn't count
-std::optional<std::int64_t> EndOfRun(Visit& visit, const std::string& activityId);  // of one that is listed now
+
+struct RunTimes {
+  std::int64_t start = 0, end = 0;
+};
+std::optional<RunTimes> TimesOfRun(Visit& visit, const std::string& activityId);  // of one that is listed now

@@ -69,6 +69,16 @@ class LeaderBoardTest : public PlayingWeekly<OnlineTest> {
       request.reply = Body::Seal(secret, Encode(reply), !request.Header("x-gzip").empty()).bytes;
     });
   }
+  // Whether the server takes it.
+  bool Upload(std::string activityId, std::int64_t score, std::string extra) {
+    std::optional<bool> isTaken;
+    auto send = [](LeaderBoardModel::Upload upload, std::optional<bool>* result) -> Task<> {
+      *result = co_await LeaderBoardModel::RequestByUpdate(upload);
+    };
+    Tasks::Start(&Cats(), send({.type = kType, .activityId = activityId, .score = score, .extra = extra}, &isTaken));
+    PassUntil([&] { return isTaken.has_value(); });
+    return isTaken.value();
+  }
   void ComeBackAfter(std::int64_t seconds) {
     End();
     Trial::Skip(seconds);
@@ -171,22 +181,31 @@ TEST_F(LeaderBoardTest, ABrokenOrHostileEntryKeepsItsPlaceAndHarmsNobody) {
 
 TEST_F(LeaderBoardTest, TheServerRefusesWhatIsNoScoreAndWritesOnlyTheSendersEntry) {
   Score(100);
-  auto update = [this](std::int64_t score, std::string extra) {
-    std::optional<bool> isTaken;
-    auto send = [](LeaderBoardModel::Upload upload, std::optional<bool>* result) -> Task<> {
-      *result = co_await LeaderBoardModel::RequestByUpdate(upload);
-    };
-    Tasks::Start(&Cats(), send({.type = kType, .activityId = "cats-1", .score = score, .extra = extra}, &isTaken));
-    PassUntil([&] { return isTaken.has_value(); });
-    return isTaken.value();
-  };
   SwitchPhone("second");
-  EXPECT_FALSE(update(-1, "{}"));
-  EXPECT_FALSE(update(1, std::string(1025, ' ')));
-  EXPECT_TRUE(update(0, R"({"PlayerId": 1, "PlayerName": "Eve"})"));
+  EXPECT_FALSE(Upload("cats-1", -1, "{}"));
+  EXPECT_FALSE(Upload("cats-1", 1, std::string(1025, ' ')));
+  EXPECT_TRUE(Upload("cats-1", 0, R"({"PlayerId": 1, "PlayerName": "Eve"})"));
   SwitchPhone("");
   Pass(1);
   EXPECT_EQ(Table(), "Robot1 150, (me) 100, Robot8812 50, Eve 0");
+}
+
+TEST_F(LeaderBoardTest, ABoardThatSomebodyMakesBeforeItsRunGivesTheRobotsNoHeadStart) {
+  ASSERT_TRUE(Upload("cats-2", 0, "{}"));
+  ComeBackAfter(7 * kDay);
+  Join();
+  Score(120);
+  EXPECT_EQ(Table(), "Robot1 150, (me) 120, Robot3 100, Robot8812 54") << "the week is an hour old";
+}
+
+TEST_F(LeaderBoardTest, TheServerRefusesARequestForManyBoards) {
+  CUpdateMultipleLeaderboards request;
+  for (int board = 0; board < 100; ++board) request.add_data_list()->set_score("1");
+  std::string refusal;
+  auto onError = [&](const APIError& error) { refusal = error.message; };
+  APIManager::Instance().Send(request, [](const SUpdateMultipleLeaderboards&) {}, onError);
+  Pass(0.2);
+  EXPECT_EQ(refusal, "the request names too many boards");
 }
 
 TEST_F(LeaderBoardTest, AfterWeeksAwayTheFinalRankIsPaidOnceAndOnlyThenTheNextWeekBegins) {
