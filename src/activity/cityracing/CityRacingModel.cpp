@@ -128,7 +128,7 @@ auto CityRacingModel::GetFirstWeekCanGetReward() const -> Week* {
   auto weeks = Ended();
   std::erase_if(weeks, [](auto* week) { return week->isFinish(); });
   if (!weeks.empty()) return weeks.back();
-  return HasNoRoundLeft() ? RecordOf(ActivityId()) : nullptr;
+  return IsRunning() && !HasRoundLeft() ? RecordOf(ActivityId()) : nullptr;
 }
 
 void CityRacingModel::Clear() {
@@ -169,9 +169,9 @@ void CityRacingModel::CreateRound() {
   week.currencyRoundIndex = number;
 }
 
-bool CityRacingModel::HasNoRoundLeft() const {
-  if (!IsRunning() || (CurRound() && !CurRound()->isFinish)) return false;
-  return !CityRacingConfigManager::Instance().CityRacingRoundConfigList.Find(Saved().currencyRoundIndex + 1);
+bool CityRacingModel::HasRoundLeft() const {
+  if (CurRound() && !CurRound()->isFinish) return true;
+  return CityRacingConfigManager::Instance().CityRacingRoundConfigList.Find(Saved().currencyRoundIndex + 1) != nullptr;
 }
 
 void CityRacingModel::AfterBox() {
@@ -190,7 +190,7 @@ void CityRacingModel::ShowRace() {
   CreateRound();
   if (IsPreheating())
     Open(kPreview);
-  else if (HasNoRoundLeft())
+  else if (IsRunning() && !HasRoundLeft())
     ShowEnd();
   else if (IsJoined())
     Open(kMain);
@@ -269,7 +269,9 @@ void CityRacingModel::OnPhase(Phase before, Phase now) {
   if (before == Phase::Running && now == Phase::Over && SceneFsm::Instance().ClientLogin) QueueEnd();
 }
 
+// The medals may have come too early: the phone's clock was ahead, or the run has been prolonged since.
 void CityRacingModel::OnSecond() {
+  if (Saved().isFinish && IsOpened() && HasRoundLeft()) Edit().isFinish = false;
   if (IsListening()) CityRacingUtils::UpdateAll(*CurRound());
 }
 

@@ -30,7 +30,7 @@ class CityRacingModel : public ActivityOf<StorageCityRacing>, public Singleton<C
 
  private:
   void CreateRound();
-  bool HasNoRoundLeft() const;
+  bool HasRoundLeft() const;
   void AfterBox();
 
   // --- The ways in ---

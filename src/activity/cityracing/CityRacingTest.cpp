@@ -357,6 +357,25 @@ TEST_F(CityRacingOnline, AProlongedRunKeepsItsRoundGoing) {
   EXPECT_EQ(Model().GetStar(), 40);
 }
 
+TEST_F(CityRacingOnline, ARaceThatAWrongClockHasEndedGoesOnWhenTheClockIsRight) {
+  Join();
+  Gain(Coin, 20);
+  End();
+  Device::Get().reachability = Reachability::None;
+  Trial::Skip(30 * kDay);
+  Start();
+  ComeHome();
+  ASSERT_TRUE(Comes(kEnd));
+  Tap("Root/Start/Button");
+  End();
+  Trial::Skip(-30 * kDay);
+  Device::Get().reachability = Reachability::Local;
+  Start();
+  Fetch();
+  Gain(Coin, 20);
+  EXPECT_EQ(Model().GetStar(), 40);
+}
+
 TEST_F(CityRacingOnline, AfterAWeekAwayTheOldBoxAndMedalsComeFirstAndThenTheNextRace) {
   Join();
   const int diamonds = Has(Diamond);
