@@ -117,6 +117,15 @@ TEST_F(ConchMusicTest, AStageThatTheLastBiscuitJumpedOverIsPaidAfterTheEnd) {
   EXPECT_EQ(Won(), 11);
 }
 
+// Once the server has forgotten a week, its record can't tell what a stage that was jumped over would have paid.
+TEST_F(ConchMusicTest, NoShippedStageIsSoShortThatABiscuitJumpsOverIt) {
+  StartEvent("DOG_HOPE");
+  const auto* biscuit = MergeConfigManager::Instance().GetItemConfig(kBiscuit);
+  ASSERT_LT(biscuit->Next_level, 0);
+  const auto stages = Model().Stages();
+  for (int stage = 1; stage <= stages.Top(); ++stage) EXPECT_GE(stages.In(stage, 0).need, biscuit->Value) << stage;
+}
+
 TEST_F(ConchMusicTest, ThePosterComesOnceAWeekAndTheMainWindowOnceADay) {
   Begin();
   ComeHome();

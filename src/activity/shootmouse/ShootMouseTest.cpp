@@ -203,6 +203,35 @@ TEST_F(ShootMouseTest, TheFirstTimeWrenLeadsFromTheEntryToTheFirstShotAndLaterTh
   EXPECT_FALSE(ShowsBoard());
 }
 
+class ShootMouseOnline : public OnOwnBoard<Playing<OnlineTest>, ShootMouseModel> {};
+
+TEST_F(ShootMouseOnline, AKillDuringAShotLeavesEitherTheButterflyOrItsPrize) {
+  const auto settings = R"({"LineId": 30301, "RewardId": [101, 101, 101, 101], "RewardNum": [7, 7, 7, 7]})";
+  Start();
+  const Json run = Json::Object{{"ActivityType", std::string(Model().Guid())},
+                                {"StartTime", Clock::ServerMs() - kHour * 1000},
+                                {"EndTime", Clock::ServerMs() + kHour * 1000},
+                                {"Config", TablesWith(kDocument, {{"shootmouseconfig", settings}})}};
+  server.Enter("activities/mice.json", run.Write());
+  Home().level = FunctionUnlock::GetUnlockValue(FuncUnlockType::ShootMouse);
+  Option("1_界面", "UpdateActivity");
+  Pass(0.5);
+  const int diamonds = Has(Diamond);
+  int shots = 0;
+  for (double seconds : {0.0, 1.0, 8.0}) {
+    OpenBoard();
+    Put(3, kButterfly);
+    StorageManager::Instance().SaveToLocal(/*waitForDisk=*/true);
+    Use(3);
+    Pass(seconds);
+    Kill();
+    if (ItemAt(3) != kButterfly) ++shots;
+    EXPECT_EQ(Has(Diamond), diamonds + 7 * shots) << seconds;
+    EXPECT_EQ(std::ssize(Model().Saved().claimedItem), shots) << seconds;
+  }
+  EXPECT_GT(shots, 0);
+}
+
 class ShootMouseShop : public OnOwnBoard<Paying, ShootMouseModel> {
  protected:
   ShootMouseShop() {
