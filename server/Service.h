@@ -91,7 +91,7 @@ void ServeSupport(Service& service);
 void ForgetMail(const Visit& visit);
 void ForgetSupport(const Visit& visit);
 
-std::uint64_t PlayerOf(Database& db, const std::string& token, std::int64_t now);   // 0 for a token that doesn't count
+std::uint64_t PlayerOf(Database& db, const std::string& token, std::int64_t now);  // 0 for a token that doesn't count
 
 struct RunTimes {
   std::int64_t start = 0, end = 0;

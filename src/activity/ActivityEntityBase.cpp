@@ -258,6 +258,7 @@ std::optional<std::vector<std::string>> ActivityEntityBase::TryEnd() {
 }
 
 void ActivityEntityBase::QueueEnd() {
+  if (!SceneFsm::Instance().ClientLogin) return;  // the popups of the login will come to it
   auto& queue = AutoPopUIManager::Instance();
   const auto paths = WindowsWith(info_.owed.waitsFor);
   const AutoPopUIManager::Windows windows(paths.begin(), paths.end());

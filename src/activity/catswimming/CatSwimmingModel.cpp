@@ -252,10 +252,9 @@ void CatSwimmingModel::AfterPoster(const Poster& poster, bool byButton) {
 
 // For one who is there when the time runs out.
 void CatSwimmingModel::OnPhase(Phase before, Phase now) {
-  auto& scenes = SceneFsm::Instance();
-  if (before != Phase::Running || now != Phase::Over || !scenes.ClientLogin) return;
+  if (before != Phase::Running || now != Phase::Over) return;
   QueueEnd();
-  if (scenes.GetCurrSceneType() == StatusType::Game)
+  if (SceneFsm::Instance().GetCurrSceneType() == StatusType::Game)
     MergeManager::Instance().RemoveAllItemByType(MergeItemType::CatSwimming, kMain);
 }
 

@@ -266,7 +266,7 @@ void CityRacingModel::OnPhase(Phase before, Phase now) {
   CreateRound();
   auto* preview = UIManager::Instance().GetOpenedWindowByPath(kPreview);
   if (preview && before == Phase::Preheat) preview->AnimCloseWindow();
-  if (before == Phase::Running && now == Phase::Over && SceneFsm::Instance().ClientLogin) QueueEnd();
+  if (before == Phase::Running && now == Phase::Over) QueueEnd();
 }
 
 // The medals may have come too early: the phone's clock was ahead, or the run has been prolonged since.

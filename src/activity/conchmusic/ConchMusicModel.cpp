@@ -257,7 +257,7 @@ std::optional<std::vector<ResData>> ConchMusicModel::PrizesOf(const Poster&) con
 }
 
 void ConchMusicModel::OnPhase(Phase before, Phase now) {
-  if (before == Phase::Running && now == Phase::Over && SceneFsm::Instance().ClientLogin) QueueEnd();
+  if (before == Phase::Running && now == Phase::Over) QueueEnd();
 }
 
 // The stages that the last biscuit has jumped over. Only the week's own tables can tell them: by another's, a score

@@ -203,7 +203,8 @@ TEST_F(LeaderBoardTest, TheServerRefusesARequestForManyBoards) {
   for (int board = 0; board < 100; ++board) request.add_data_list()->set_score("1");
   std::string refusal;
   auto onError = [&](const APIError& error) { refusal = error.message; };
-  APIManager::Instance().Send(request, [](const SUpdateMultipleLeaderboards&) {}, onError);
+  APIManager::Instance().Send(
+      request, [](const SUpdateMultipleLeaderboards&) {}, onError);
   Pass(0.2);
   EXPECT_EQ(refusal, "the request names too many boards");
 }

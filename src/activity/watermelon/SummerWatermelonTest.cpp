@@ -1,5 +1,6 @@
 #include "activity/kit/BoardActivityFixture.h"
 #include "activity/watermelon/SummerWatermelonModel.h"
+#include "app/SceneFsm.h"
 #include "orders/BaseOrderController.h"
 #include "store/StoreFixture.h"
 #include "ui/CommonRewardItem.h"
@@ -211,6 +212,20 @@ TEST_F(SummerWatermelonOnline, WhatIsLeftOnTheBoardIsPaidOnceAtTheEndAlsoWhenThe
   ASSERT_TRUE(Model().IsRunning());
   EXPECT_TRUE(ItemAt(1) == -1 && ItemAt(2) == -1 && ItemAt(3) == -1);
   EXPECT_EQ(Has(Energy), energy + 20);
+}
+
+TEST_F(SummerWatermelonOnline, AnEndThatComesAtTheLoginWaitsUntilThePlayerIsIn) {
+  Begin();
+  OpenBoard();
+  Put(7, kSmallGem);
+  SceneFsm::Instance().BackToLogin();
+  Pass(2);
+  Skip(kHour);
+  Pass(3);
+  ASSERT_FALSE(Shows(kEnd));
+  GoIn();
+  if (!Shows(kEnd)) ComeHome();
+  EXPECT_TRUE(AwaitWindow(kEnd));
 }
 
 TEST_F(SummerWatermelonOnline, TheNextRunHasANewBoardAndBookAndStillPaysWhatTheLastOneLeft) {
