@@ -6,8 +6,6 @@
 #include "economy/energy/EnergyModel.h"
 #include "economy/level/ExperenceModel.h"
 #include "orders/BaseOrderManager.h"
-#include "orders/CreatorCommon.h"
-#include "orders/OrderConfigManager.h"
 
 namespace {
 
@@ -15,13 +13,11 @@ constexpr int kMain = MergeBoardEnum::Main;
 constexpr int kCells = MergeManager::BOARD_WIDTH * MergeManager::BOARD_HEIGHT;
 
 BaseOrderManager& Orders() { return BaseOrderManager::Instance(); }
-OrderConfigManager& OrderTables() { return OrderConfigManager::Instance(); }
-const MergeItem& Row(int item) { return MergeConfigManager::Instance().MergeItemList.Get(item); }
 
 }  // namespace
 
 void DiligentPlayer::Move() {
-  wanted_ = CreatorCommon::GetCurrentOrderItemMap();
+  sense_.emplace(kMain);
   Today().seconds += kMoveSeconds;
   if (Orders().CurrentOrders().empty()) Today().idleSeconds += kMoveSeconds;
   Today().coinsAtEnd = UserData::Instance().GetRes(ResourceId::Coin);
@@ -63,32 +59,17 @@ bool DiligentPlayer::Build() {
   return false;
 }
 
-// Webbed items first. What orders want stays as it is.
 bool DiligentPlayer::Merge() {
-  std::map<int, std::vector<int>> open, webbed;
-  for (int cell = 0; cell < kCells; ++cell)
-    if (const auto item = boards_.GetBoardItem(cell, kMain);
-        item->id > 0 && !boards_.IsBox(*item) && !boards_.IsBubble(*item))
-      (boards_.IsOpen(*item) ? open : webbed)[item->id].push_back(cell);
-  for (auto* targets : {&webbed, &open})
-    for (auto& [id, cells] : *targets) {
-      auto& sources = open[id];
-      if (std::ssize(sources) - wanted_[id] < (targets == &open ? 2 : 1) ||
-          !rules_.CanMerge(sources.back(), cells.front()))
-        continue;
-      rules_.MergeCells(sources.back(), cells.front());
-      return true;
-    }
-  return false;
+  const auto pair = sense_->PairToMerge();
+  if (pair) rules_.MergeCells(pair->from, pair->to);
+  return pair.has_value();
 }
 
-// Coins, energy and experience once they have grown a little, and the bubbles that have burst.
+// Bubbles burst meanwhile.
 bool DiligentPlayer::Collect() {
   for (int cell = 0; cell < kCells; ++cell) {
     if (boards_.IsBubble(cell, kMain)) boards_.RemoveBoardItem(cell, kMain);
-    auto* item = OpenAt(cell);
-    if (!item || item->Value < 1 || (item->Type == MergeItemType::exp && item->Level < 3)) continue;
-    if (rules_.Use(cell).id != 0) return true;
+    if (sense_->IsWorthUsing(cell) && rules_.Use(cell).id != 0) return true;
   }
   return false;
 }
@@ -99,7 +80,7 @@ bool DiligentPlayer::OpenChest() {
       deals_.Start(cell);
       return true;
     }
-    auto* item = OpenAt(cell);
+    auto* item = sense_->OpenAt(cell);
     auto* choices = item ? MergeConfigManager::Instance().GetChoiceChest(item->Id) : nullptr;
     if (choices) return deals_.Choose(cell, choices->Item[0]);
   }
@@ -108,7 +89,8 @@ bool DiligentPlayer::OpenChest() {
 
 bool DiligentPlayer::Unpack() {
   for (int cell = 0; cell < kCells; ++cell)
-    if (auto* item = OpenAt(cell); item && item->Type == MergeItemType::box && rules_.Tap(cell) >= TapResult::Replaced)
+    if (auto* item = sense_->OpenAt(cell);
+        item && item->Type == MergeItemType::box && rules_.Tap(cell) >= TapResult::Replaced)
       return true;
   const int cell = boards_.FindEmptyGrid(kCells / 2, kMain);
   if (cell < 0 || boards_.GetRewardCount(kMain) == 0) return false;
@@ -119,19 +101,11 @@ bool DiligentPlayer::Unpack() {
 
 // For the order whose missing items are the easiest.
 bool DiligentPlayer::Produce() {
-  std::map<int, int> generators;  // by that difficulty
-  for (auto& order : Orders().CurrentOrders()) {
-    int missing = 0, generator = -1;
-    for (auto& need : Orders().Progress(*order).needs) {
-      if (need.IsMet()) continue;
-      missing += OrderTables().GetOrderItemDifficulty(need.id);
-      if ((generator = GeneratorOf(need.id)) < 0)
-        throw std::runtime_error(Format("nothing gives {0} for {1}\n{2}", {need.id, order->id, Curve()}));
-    }
-    generators[missing] = generator;
-  }
   auto& energy = EnergyModel::Instance();
-  for (auto [missing, generator] : generators) {
+  const auto generators = sense_->GeneratorsForOrders();
+  if (std::ranges::count(generators, -1) > 0)
+    throw std::runtime_error("nothing gives what an order asks for\n" + Curve());
+  for (int generator : generators) {
     const int before = energy.EnergyNumber();
     const auto result = rules_.Tap(generator);
     Today().energy += before - energy.EnergyNumber();
@@ -144,32 +118,8 @@ bool DiligentPlayer::Produce() {
   return false;
 }
 
-// Sells the cheapest item that the nearest order has no use for. What any order asks for goes last.
 void DiligentPlayer::MakeRoom() {
-  const auto lacking = LackingChains();
-  const auto worth = [&](int cell) {
-    auto& item = *OpenAt(cell);
-    return std::tuple(wanted_[item.Id] > 0, lacking.contains(item.In_line), item.Price);
-  };
-  std::vector<int> forSale;
-  for (int cell = 0; cell < kCells; ++cell)
-    if (OpenAt(cell) && deals_.CanSell(cell)) forSale.push_back(cell);
-  if (!forSale.empty()) deals_.Sell(std::ranges::min(forSale, {}, worth));
-}
-
-std::set<int> DiligentPlayer::LackingChains() const {
-  std::map<int, std::set<int>> chains;  // by the difficulty of what an order lacks
-  for (auto& order : Orders().CurrentOrders()) {
-    int missing = 0;
-    std::set<int> lacking;
-    for (auto& need : Orders().Progress(*order).needs) {
-      if (need.IsMet()) continue;
-      missing += OrderTables().GetOrderItemDifficulty(need.id);
-      lacking.insert(Row(need.id).In_line);
-    }
-    chains[missing] = lacking;
-  }
-  return chains.empty() ? std::set<int>() : chains.begin()->second;
+  if (const int cell = sense_->CellToSell(); cell >= 0) deals_.Sell(cell);
 }
 
 // The calendar goes on with every move, the game with one frame each half minute.
@@ -179,19 +129,6 @@ void DiligentPlayer::Wait(std::int64_t seconds) {
   sinceFrame_ = 0;
   Orders().AutoTryCreateOrder();
   Engine::Step(0);
-}
-
-const MergeItem* DiligentPlayer::OpenAt(int cell) const {
-  const auto item = boards_.GetBoardItem(cell, kMain);
-  return item->id > 0 && boards_.IsOpen(*item) ? boards_.Row(*item) : nullptr;
-}
-
-int DiligentPlayer::GeneratorOf(int item) const {
-  int best = -1;
-  for (int cell = 0; cell < kCells; ++cell)
-    if (auto* row = OpenAt(cell); row && row->Output.Has(Row(item).In_line))
-      if (best < 0 || row->Level > OpenAt(best)->Level) best = cell;
-  return best;
 }
 
 DiligentPlayer::Page& DiligentPlayer::Today() { return diary[ExperenceModel::Instance().GetLevel()]; }

@@ -9,6 +9,7 @@
 #include "merge/MergeRules.h"
 #include "merge/bar/MergeDeals.h"
 #include "orders/Order.h"
+#include "testing/BoardSense.h"
 
 class DiligentPlayer {
  public:
@@ -40,14 +41,11 @@ class DiligentPlayer {
   void MakeRoom();
   void Wait(std::int64_t seconds);
 
-  std::set<int> LackingChains() const;  // of the order that is nearest to its end
-  const MergeItem* OpenAt(int cell) const;
-  int GeneratorOf(int item) const;  // the cell of the best one, or -1
   Page& Today();
 
   MergeManager& boards_ = MergeManager::Instance();
   MergeRules rules_{MergeBoardEnum::Main};
   MergeDeals deals_{MergeBoardEnum::Main};
-  std::map<int, int> wanted_;  // by the open orders
-  int sinceFrame_ = 0;         // seconds
+  std::optional<BoardSense> sense_;  // of this move
+  int sinceFrame_ = 0;               // seconds
 };

@@ -1,0 +1,99 @@
+#include "testing/BoardSense.h"
+
+#include "merge/MergeNeighbours.h"
+#include "merge/bar/MergeDeals.h"
+#include "orders/BaseOrderManager.h"
+#include "orders/CreatorCommon.h"
+#include "orders/OrderConfigManager.h"
+
+namespace {
+
+int LineOf(int item) { return MergeConfigManager::Instance().MergeItemList.Get(item).In_line; }
+
+// The items that each open order lacks, by their difficulty in all.
+std::map<int, std::vector<int>> Lacks() {
+  auto& orders = BaseOrderManager::Instance();
+  std::map<int, std::vector<int>> lacks;
+  for (auto& order : orders.CurrentOrders()) {
+    int difficulty = 0;
+    std::vector<int> items;
+    for (auto& need : orders.Progress(*order).needs) {
+      if (need.IsMet()) continue;
+      difficulty += OrderConfigManager::Instance().GetOrderItemDifficulty(need.id);
+      items.push_back(need.id);
+    }
+    if (!items.empty()) lacks[difficulty] = items;
+  }
+  return lacks;
+}
+
+}  // namespace
+
+BoardSense::BoardSense(int boardId) : boardId_(boardId), wanted_(CreatorCommon::GetCurrentOrderItemMap()) {}
+
+std::optional<BoardSense::Pair> BoardSense::PairToMerge() const {
+  std::map<int, std::vector<int>> open, webbed;
+  for (int cell = 0; cell < Cells(); ++cell)
+    if (const auto item = boards_.GetBoardItem(cell, boardId_);
+        item->id > 0 && !boards_.IsBox(*item) && !boards_.IsBubble(*item))
+      (boards_.IsOpen(*item) ? open : webbed)[item->id].push_back(cell);
+  for (auto* targets : {&webbed, &open})
+    for (auto& [id, cells] : *targets) {
+      auto& sources = open[id];
+      const bool hasEnough = std::ssize(sources) - Wanted(id) >= (targets == &open ? 2 : 1);
+      if (hasEnough && MergeRules(boardId_).CanMerge(sources.back(), cells.front()))
+        return Pair{sources.back(), cells.front()};
+    }
+  return std::nullopt;
+}
+
+bool BoardSense::IsWorthUsing(int cell) const {
+  auto* item = OpenAt(cell);
+  if (!item) return false;
+  switch (item->Type) {
+    case MergeItemType::exp: return item->Level >= 3;
+    case MergeItemType::diamonds:
+    case MergeItemType::energy:
+    case MergeItemType::decoCoin:
+    case MergeItemType::EnergyUnlimited:
+    case MergeItemType::NoCd:
+    case MergeItemType::ButterFly: return true;
+    default: return MergeNeighbours::Instance().takesItems.Any(item->Type);
+  }
+}
+
+std::vector<int> BoardSense::GeneratorsForOrders() const {
+  std::vector<int> generators;
+  for (auto& [difficulty, items] : Lacks()) {
+    const bool canBeMade = std::ranges::all_of(items, [this](int item) { return GeneratorOf(item) >= 0; });
+    generators.push_back(canBeMade ? GeneratorOf(items.back()) : -1);
+  }
+  return generators;
+}
+
+int BoardSense::CellToSell() const {
+  std::set<int> lacking;  // the lines of the order that is nearest to its end
+  if (const auto lacks = Lacks(); !lacks.empty())
+    for (int item : lacks.begin()->second) lacking.insert(LineOf(item));
+  const auto worth = [&](int cell) {
+    auto& item = *OpenAt(cell);
+    return std::tuple(Wanted(item.Id) > 0, lacking.contains(item.In_line), item.Price);
+  };
+  std::vector<int> forSale;
+  for (int cell = 0; cell < Cells(); ++cell)
+    if (OpenAt(cell) && MergeDeals(boardId_).CanSell(cell)) forSale.push_back(cell);
+  return forSale.empty() ? -1 : std::ranges::min(forSale, {}, worth);
+}
+
+const MergeItem* BoardSense::OpenAt(int cell) const {
+  const auto item = boards_.GetBoardItem(cell, boardId_);
+  return item->id > 0 && boards_.IsOpen(*item) ? boards_.Row(*item) : nullptr;
+}
+
+int BoardSense::GeneratorOf(int item) const {
+  int best = -1;
+  for (int cell = 0; cell < Cells(); ++cell)
+    if (auto* row = OpenAt(cell); row && row->Output.Has(LineOf(item)))
+      if (best < 0 || row->Level > OpenAt(best)->Level) best = cell;
+  return best;
+}
