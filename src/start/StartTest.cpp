@@ -142,7 +142,7 @@ TEST_F(DamagedTablesTest, AnItemWhoseRowCannotBeReadWaitsInItsCell) {
   PutItem(kCell, kItem);
   PutItem(kCell + 1, kItem + 1);
   const auto before = Belongings();
-  Write(kMerge, Replaced(merge, "{\"Id\": 101103,", "{\"Id\": 101103, \"Level\": \"high\","));
+  Write(kMerge, Replaced(Json::Parse(merge).Write(), R"({"Id":101103,)", R"({"Id":101103,"Level":"high",)"));
   Restart();
   Press("cell 31");
   Drag("cell 31", "cell 32");

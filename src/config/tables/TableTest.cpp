@@ -16,6 +16,10 @@ struct Shelf : TableBase {
   int Id = 0;
   FIELDS(Shelf, Id)
 };
+struct Crate : TableBase {  // no table holds these
+  int Id = 0;
+  FIELDS(Crate, Id)
+};
 
 struct Pantry : TableFamily {
   Pantry() : TableFamily("configs/pantry") {}
@@ -89,7 +93,6 @@ TEST_F(TableTest, ColumnsThatARowLacksKeepTheirDefault) {
   EXPECT_FALSE(jars[0].Sweets);
   EXPECT_TRUE(jars[1].Sweets && jars[1].Sweets.empty());
   EXPECT_EQ(jars[2].Sweets, (std::vector{7, 8}));
-  struct Crate : Jar {};
   EXPECT_THROW(pantry.GetConfig<Crate>(), std::out_of_range);
 }
 
