@@ -162,6 +162,13 @@ TEST_F(FirstMinutes, WhoeverComesBackToMillyFindsNeitherARepairNorBarnabyBesideH
   EXPECT_FALSE(NpcManager::Instance().GetNpc(NpcType::Majordomo)->Running());
 }
 
+TEST_F(FirstMinutes, MillyCallsFromTheGardenInAWideWindowToo) {
+  SetScreen({2560, 1080});
+  ASSERT_TRUE(PlaysUntil([&] { return ShownStep() == 211; }));
+  const Vec2 wren = Camera::Main()->ToScreen(NpcManager::Instance().GetNpc(NpcType::Chief)->GetNode()->Position());
+  EXPECT_NEAR(Input::PositionOf(Find("UINode/IndicatorNode/Node1301/NodeMap/Milly"), {}).x, wren.x, 400);
+}
+
 TEST_F(FirstMinutes, TheFirstLevelsGiftsLandBeforeMillyTakesTheCurrencyBarAway) {
   ASSERT_TRUE(PlaysUntil([&] { return Shows(UINameConst::UIPopupMergeLevelTipsShow); }));
   Pass(1);

@@ -1,5 +1,7 @@
 #include "minigame/chapters/NodeUIItem.h"
 
+#include "decoration/DecoManager.h"
+#include "decoration/world/DecoSceneRoot.h"
 #include "engine/draw/Screen.h"
 #include "engine/scene/Input.h"
 #include "minigame/chapters/ChapterFiles.h"
@@ -10,6 +12,15 @@
 namespace {
 
 constexpr double kPollSeconds = 0.1;
+
+// The middle of the screen. That of a wide window lies in the fog, so the place moves left with the letterbox.
+Vec2 PlaceInTheVillage() {
+  const Vec2 middle = Screen::Size() / 2;
+  auto* letterbox = DecoManager::Instance().FindNode(ChapterIds::kLetterbox);
+  if (!letterbox || !letterbox->GetGraphic().GetNode()) return middle;
+  const Vec2 foot = DecoSceneRoot::Instance().mSceneCamera->ToScreen(letterbox->GetGraphic().GetNode()->Position());
+  return {std::clamp(foot.x, 0.0f, middle.x), middle.y};
+}
 
 }  // namespace
 
@@ -58,7 +69,7 @@ void NodeUIItem::AfterBind() {
 
 void NodeUIItem::LateUpdate() {
   const auto scene = Context().plotScene;
-  const Vec2 pixels = scene->IsOnShow() ? scene->ToScreen(stagePlace_) : Screen::Size() / 2;
+  const Vec2 pixels = scene->IsOnShow() ? scene->ToScreen(stagePlace_) : PlaceInTheVillage();
   GetNode()->SetLocalPosition(Input::PlaceOn(GetNode()->Parent().get(), pixels));
 }
 
