@@ -4,7 +4,7 @@
 #include "config/ad/ADConstDefine.h"
 #include "config/tables/MergeConfigManager.h"
 #include "economy/AdHooks.h"
-#include "economy/bar/CurrencyGroupManager.h"
+#include "economy/bar/BarLift.h"
 #include "framework/helpers/CommonUtils.h"
 #include "merge/info/MergeInfoView.h"
 #include "ui/UIManager.h"
@@ -16,10 +16,6 @@ constexpr int kEntriesInSight = 3;
 constexpr float kSingleRewardScale = 1.12f;
 
 DailyRVModel& Model() { return DailyRVModel::Instance(); }
-
-void ShowAddButtons(bool isShown) {
-  if (auto* bar = CurrencyGroupManager::Instance().GetCurrencyUseController()) bar->SetAddButtonsActive(isShown);
-}
 
 }  // namespace
 
@@ -115,8 +111,7 @@ void UIDailyRVController::PrivateAwake() {
   list->onItemRender = {this, &UIDailyRVController::OnItemRender};
   Model().onTakeEnded += {this, &UIDailyRVController::FollowModel};
   Every(1, &UIDailyRVController::Tick);
-  // The shop, opened over this window, puts the bar back when it closes.
-  EventDispatcher::Instance().AddEventListener(EventEnum::UserDataUpdate, {this, &UIDailyRVController::TakeTheBarBack});
+  BarLift::WhileShown(*this, {.hidesPlusButtons = true});  // the player sees what they can pay with
 }
 
 void UIDailyRVController::OnOpenWindow(const Args&) {
@@ -126,28 +121,7 @@ void UIDailyRVController::OnOpenWindow(const Args&) {
   if (entries_.empty()) return AnimCloseWindow();
   list->SetCount(static_cast<int>(entries_.size()));
   list->ScrollTo(shownIndex_, 0);
-  ShowAddButtons(false);
-  UpdateCanvasSortOrder();
   Tick();
-}
-
-void UIDailyRVController::OnCloseWindow(bool) {
-  CurrencyGroupManager::Instance().RecoverCanvasSortOrder();
-  ShowAddButtons(true);
-}
-
-// The player sees what they can pay with.
-void UIDailyRVController::UpdateCanvasSortOrder() {
-  CurrencyGroupManager::Instance().SetCanvasSortOrder(GetCanvas().order + 1);
-}
-
-void UIDailyRVController::TakeTheBarBack() {
-  auto& windows = UIManager::Instance();
-  const bool isCovered =
-      windows.GetOpenedWindowByPath(UINameConst::UIStore) || windows.GetOpenedWindowByPath(UINameConst::UIPopupReward);
-  if (!IsWindowOpened() || isCovered) return;
-  ShowAddButtons(false);
-  UpdateCanvasSortOrder();
 }
 
 void UIDailyRVController::Tick() {

@@ -46,9 +46,6 @@ class UIDailyRVController : public UIWindowController {
 
   void PrivateAwake() override;
   void OnOpenWindow(const Args& args) override;
-  void OnCloseWindow(bool destroy) override;
-  void UpdateCanvasSortOrder() override;
-  void TakeTheBarBack();
 
   void Tick();
   void OnItemRender(int index, Node* cell);

@@ -3,7 +3,7 @@
 #include "activity/gifts/GiftChainModel.h"
 #include "app/audio/AudioManager.h"
 #include "economy/PriceLabel.h"
-#include "economy/bar/CurrencyGroupManager.h"
+#include "economy/bar/BarLift.h"
 #include "engine/animation/Tween.h"
 #include "ui/Cells.h"
 #include "ui/CommonRewardItem.h"
@@ -68,6 +68,7 @@ class UIGiftBagLinkItem : public View {
 
 void UIGiftBagLinkController::PrivateAwake() {
   BindClose(close);
+  BarLift::WhileShown(*this, {.hidesPlusButtons = true, .hidesShopButton = true});
   while (auto node = Find(Format("Root/Scene/Picture/RewardItem{0}", {cards_.size() + 1}))) {
     cards_.push_back(node->Add<UIGiftBagLinkItem>());
     cards_.back()->OnTap({this, &UIGiftBagLinkController::Take});
@@ -78,17 +79,8 @@ void UIGiftBagLinkController::PrivateAwake() {
 }
 
 void UIGiftBagLinkController::OnOpenWindow(const Args&) {
-  LiftCurrencyBar();
   countDown->SetText(Model().GetActivityLeftTimeString());
   ShowCards();
-}
-
-void UIGiftBagLinkController::OnCloseWindow(bool) {
-  auto* bar = CurrencyGroupManager::Instance().GetCurrencyUseController();
-  if (!bar) return;
-  bar->RecoverCanvasSortOrder();
-  bar->SetAddButtonsActive(true);
-  bar->HideShopButton(true);
 }
 
 // The cards wait while the reward popup hides them, so that the player sees them move.
@@ -142,13 +134,4 @@ Task<> UIGiftBagLinkController::UnLockNext() {
   isAdvancing_ = false;
   ShowCards();
   if (taken->GetNode()->Active()) taken->Play("appear");
-}
-
-// The player sees what they have, and no way leads from there to another offer.
-void UIGiftBagLinkController::LiftCurrencyBar() {
-  auto* bar = CurrencyGroupManager::Instance().GetCurrencyUseController();
-  if (!bar) return;
-  bar->SetCanvasSortOrder(GetCanvas().order + 1);
-  bar->SetAddButtonsActive(false);
-  bar->HideShopButton(false);
 }

@@ -13,14 +13,11 @@ class UIGiftBagLinkController : public UIWindowController {
 
   void PrivateAwake() override;
   void OnOpenWindow(const Args& args) override;
-  void OnCloseWindow(bool destroy) override;
-  void UpdateCanvasSortOrder() override { LiftCurrencyBar(); }
 
   void Refresh();
   void ShowCards();
   void Take();
   Task<> UnLockNext();
-  void LiftCurrencyBar();
 
   std::vector<Ref<UIGiftBagLinkItem>> cards_;  // in the order of the chain
   std::vector<Vec3> places_;

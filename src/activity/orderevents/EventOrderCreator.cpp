@@ -37,6 +37,7 @@ std::vector<int> EventOrderCreator::DrawNeeds(const std::vector<int>& mins, cons
 
 OrderPtr EventOrderCreator::Create(int orgId, std::vector<int> needs, std::vector<ResData> extraRewards,
                                    int coinFactor) const {
+  if (needs.empty()) return nullptr;
   return BaseOrderManager::Instance().GenerateOrder(
       {.orgId = orgId,
        .needs = std::move(needs),

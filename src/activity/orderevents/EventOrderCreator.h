@@ -15,6 +15,7 @@ struct EventOrderCreator {
 
   // A range for which nothing is found is left out.
   std::vector<int> DrawNeeds(const std::vector<int>& mins, const std::vector<int>& maxes) const;
+  // None without needs: it would pay for nothing.
   OrderPtr Create(int orgId, std::vector<int> needs, std::vector<ResData> extraRewards = {}, int coinFactor = 0) const;
   static bool WasMade(int orgId);  // that row's order is open, or was handed in
 };

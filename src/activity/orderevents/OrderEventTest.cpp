@@ -16,6 +16,8 @@ constexpr std::string_view kExpressWindow = UINameConst::UIPopupLimitedTimeOrder
 constexpr std::string_view kLineWindow = UINameConst::UIPopupLimitOrderLine;
 constexpr std::string_view kCrazeWindow = UINameConst::UICrazeOrderMain;
 
+constexpr int kFlowerCart = 100004, kFreeCell = 30;
+
 constexpr const char* kExpress = R"({"limittimeordersetting": [{"Id": 1, "OpenTime": 30}], "limittimeorderconfig": [
   {"Id": 501, "Level": 5, "MinDifficulty": [2], "MaxDifficulty": [2], "RewardIds": [101], "RewardNums": [1]},
   {"Id": 502, "Level": 15, "MinDifficulty": [4, 8], "MaxDifficulty": [4, 8], "RewardIds": [101], "RewardNums": [7]},
@@ -36,8 +38,6 @@ int DifficultyOf(int item) { return OrderConfigManager::Instance().GetOrderItemD
 class OrderEventTest : public Playing<GameTest> {
  protected:
   OrderEventTest() { PutItem(29, kFlowerCart); }
-
-  static constexpr int kFlowerCart = 100004, kFreeCell = 30;
 
   void EnterBoard() {
     GoHome();
@@ -148,6 +148,23 @@ TEST_F(OrderEventTest, ARangeWithoutAnItemIsWidened) {
   }
   EXPECT_TRUE(EventOrderCreator{.type = OrderType::LimitLine}.DrawNeeds({0}, {0}).empty());
   EXPECT_EQ((EventOrderCreator{.type = OrderType::LimitTime, .takesAnyAtLast = true}.DrawNeeds({0}, {0}).size()), 1u);
+}
+
+TEST_F(OrderEventTest, NoOrderIsMadeThatAsksForNothing) {
+  Join("LIMIT_TIME_ORDER", R"({"limittimeordersetting": [{"Id": 1, "OpenTime": 30}],
+      "limittimeorderconfig": [{"Id": 501, "RewardIds": [101], "RewardNums": [7]}]})");
+  EXPECT_FALSE(OrderOf(OrderType::LimitTime));
+}
+
+TEST_F(OrderEventTest, AJoinWaitsForTheMessageOfACouponThatStartsOnTheSameWayToTheBoard) {
+  StartEvent("LIMIT_TIME_ORDER", 1, 48, kExpress);
+  GoHome();
+  Gain(ResourceId::ExtraOrderRewardCouponCoin1_5Free_30, 1);
+  GoToBoard();
+  Pass(1.2);
+  EXPECT_FALSE(Shows(kExpressWindow));
+  Tap("Root/Buttons/Button");
+  EXPECT_TRUE(Shows(kExpressWindow));
 }
 
 TEST_F(OrderEventTest, RowsAreChosenByTheFirstLevelThatReachesThePlayers) {
@@ -291,6 +308,7 @@ TEST_F(OrderEventOnline, ALineWaitsOutAStartWithoutANetwork) {
                                 {"Config", Json::Parse(R"({"timeorderlinegroup": []})")}};  // gives way to the shipped
   server.Enter("activities/line.json", run.Write());
   Start();
+  PutItem(29, kFlowerCart);
   Home().level = FunctionUnlock::GetUnlockValue(FuncUnlockType::LimitOrderLine);
   EnergyTorrentModel::Instance().RecordShowStart();  // the frenzy's introduction would come first
   Option("1_界面", "UpdateActivity");                // asks the server again

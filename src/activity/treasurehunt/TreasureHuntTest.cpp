@@ -165,6 +165,16 @@ TEST_F(TreasureHuntTest, TheEndClosesTheWindowAndTheNextRunBeginsWithOneHammer) 
   EXPECT_FALSE(Model().IsJoined());
 }
 
+TEST_F(TreasureHuntTest, HammersStayWhileTheServerAlsoListsTheRunBefore) {
+  const std::vector runs{ActivityRun::Around(Model().Guid(), 100, -4), ActivityRun::Around(Model().Guid(), 1, 72)};
+  ActivityManager::Instance().StartByHand(runs.back());
+  Gain(kHammer, 6);
+  ActivityManager::Instance().Apply(runs);
+  Restart();
+  ActivityManager::Instance().Apply(runs);
+  EXPECT_EQ(Has(kHammer), 7);
+}
+
 TEST_F(TreasureHuntTest, TheTutorialLeadsFromThePosterToTheFirstBlow) {
   StartEvent("TREASURE_HUNT");
   TurnOnTutorial(Model().Info().guides);

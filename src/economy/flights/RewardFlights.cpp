@@ -2,6 +2,7 @@
 #include "app/SettingManager.h"
 #include "app/UserData.h"
 #include "config/tables/MergeConfigManager.h"
+#include "economy/bar/BarLift.h"
 #include "economy/bar/CurrencyGroupManager.h"
 #include "economy/flights/FlyGameObjectManager.h"
 #include "economy/flights/Flyer.h"
@@ -36,7 +37,8 @@ struct Arrival {
         icons(icons),
         countSeconds(countSeconds),
         landed(std::move(landed)),
-        hold(CurrencyGroupManager::Instance().HoldBack({amount})) {}
+        hold(CurrencyGroupManager::Instance().HoldBack({amount})),
+        lift(BarLift::ForLanding(amount.id)) {}
 
   void Land() {
     const int landing = landings++;
@@ -45,6 +47,7 @@ struct Arrival {
     if (UserData::IsResource(amount.id)) {
       auto& bar = CurrencyGroupManager::Instance();
       hold = nullptr;
+      if (lift) lift->Prolong();
       if (isFirst) bar.UpdateText(amount.id, amount.count, countSeconds);
       bar.PlayShakeAnim(amount.id);
       ShakeManager::Instance().ShakeLight();
@@ -60,6 +63,7 @@ struct Arrival {
   double countSeconds;
   Callback<void()> landed;
   CurrencyGroupManager::Hold hold;
+  Ref<BarLift> lift;
 };
 
 // Icons that appear around a place, wait for their turn and dip on their way to the bar.

@@ -249,6 +249,25 @@ TEST_F(Economy, OneResourceOfTheBarRisesAboveAWindowAndGoesBack) {
   EXPECT_EQ(told, "closed ") << "the tap came to the dark area";
 }
 
+TEST_F(Economy, TheBarRisesAboveAWindowWhileRewardsLandInItAndTakesNoTouchesThere) {
+  Open(UINameConst::UIPopupSet);
+  auto& bar = *CurrencyGroupManager::Instance().GetCurrencyUseController();
+  auto& window = *UIManager::Instance().GetOpenedWindowByPath(UINameConst::UIPopupSet);
+  const auto isBarAbove = [&] { return bar.GetCanvas().order > window.GetCanvas().order; };
+  const auto star = bar.Find("Root/ResourcesGroup/Slider/ButtonAdd");
+  Flights().FlyCurrency(Coin, 25, {});
+  Pass(2.6);
+  EXPECT_TRUE(isBarAbove()) << "the last coin has just landed";
+  EXPECT_FALSE(Pointer::Reaches(star.get()));
+  Pass(2);
+  EXPECT_FALSE(isBarAbove());
+
+  Flights().FlyCurrency(Coin, 25, {});
+  Pass(0.2);
+  window.CloseWindowWithinUIMgr(/*destroy=*/true);
+  EXPECT_TRUE(Pointer::Reaches(star.get()));
+}
+
 TEST_F(RewardPopups, WhatEventsStillOweIsPaidOnceAtTheTap) {
   Rewards().PopActivityUnCollectReward({{Coin, 5}}, {}, Tell("closed1"), Tell("collected1"));
   Rewards().PopActivityUnCollectReward({{Coin, 7}}, {}, Tell("closed2"), Tell("collected2"));

@@ -2,6 +2,7 @@
 
 #include "app/SettingManager.h"
 #include "app/audio/AudioManager.h"
+#include "economy/bar/BarLift.h"
 #include "economy/flights/FlyGameObjectManager.h"
 #include "framework/events/EventDispatcher.h"
 
@@ -72,26 +73,13 @@ void UIPopupRewardController::OnClickGetReward() {
   animator->Play(UIAnimationConst::DisAppear);
   Guarded("claim of a reward", popup_.claimed);
   hold_ = nullptr;
-  LiftCurrencyBar();
+  BarLift::WhileShown(*this, {});
   FlyGameObjectManager::Instance().FlyObject(std::vector(cards.begin(), cards.end()),
                                              {this, [this] { CloseWindowWithinUIMgr(true); }});
 }
 
-// The rewards land in a bar that no shade covers. A window below may have lifted the bar too, and gets it back.
-void UIPopupRewardController::LiftCurrencyBar() {
-  auto* bar = CurrencyGroupManager::Instance().GetCurrencyUseController();
-  if (!bar) return;
-  const int before = bar->GetCanvas().order;
-  const int lifted = GetCanvas().order + 1;
-  bar->SetCanvasSortOrder(lifted);
-  lowerBar_ = {bar, [bar, before, lifted] {
-                 if (bar->GetCanvas().order == lifted) bar->SetCanvasSortOrder(before);
-               }};
-}
-
 void UIPopupRewardController::OnClosed() {
   hold_ = nullptr;
-  lowerBar_();
   auto& events = EventDispatcher::Instance();
   events.DispatchEventImmediately(EventEnum::MERGE_REWARD_REFRESH);
   events.DispatchEvent(EventEnum::UserDataUpdate);

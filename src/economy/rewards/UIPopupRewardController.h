@@ -21,11 +21,9 @@ class UIPopupRewardController : public UIWindowController {
   void Arrange();
   Task<> Reveal();
   void OnClickGetReward();
-  void LiftCurrencyBar();
   void OnClosed();
 
   RewardPopup popup_;
   CurrencyGroupManager::Hold hold_;
-  Callback<void()> lowerBar_;
   bool canClaim_ = false;
 };

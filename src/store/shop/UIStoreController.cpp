@@ -4,7 +4,7 @@
 #include "config/ad/AdConfigHandle.h"
 #include "config/tables/GlobalConfigManager.h"
 #include "economy/AdHooks.h"
-#include "economy/bar/CurrencyGroupManager.h"
+#include "economy/bar/BarLift.h"
 #include "economy/level/FunctionUnlock.h"
 #include "framework/pool/GamePool.h"
 #include "framework/time/TimeUtils.h"
@@ -92,6 +92,7 @@ void UIStoreController::SelectArea(ShowArea area) {
 
 void UIStoreController::PrivateAwake() {
   Bind(close, &UIStoreController::OnCloseButton);
+  BarLift::WhileShown(*this, {.hidesPlusButtons = true, .hidesShopButton = true});
   gems_ = MakeTab(ShowArea::Gem);
   today_ = MakeTab(ShowArea::Flash);
 
@@ -106,7 +107,6 @@ void UIStoreController::PrivateAwake() {
 }
 
 void UIStoreController::OnOpenWindow(const Args& args) {
-  RefreshOrder();
   if (args.empty()) return;
   source_ = args.Get<std::string>(0);
   GameBIManager::Instance().SendGameEvent(GameEventType::GameEventStoreOpen, source_);
@@ -122,11 +122,6 @@ void UIStoreController::OnCloseWindow(bool destroy) {
     flashShopItems_.clear();
     for (auto& [pool, view] : std::exchange(borrowed_, {}))
       if (view) GamePool::ObjectPoolManager::Instance().DeSpawn(pool, view->GetNode());
-  }
-  if (auto* bar = CurrencyGroupManager::Instance().GetCurrencyUseController()) {
-    bar->RecoverCanvasSortOrder();
-    bar->SetAddButtonsActive(true);
-    bar->HideShopButton(true);
   }
   EventDispatcher::DispatchEvent(EventEnum::UserDataUpdate);
 }
@@ -192,14 +187,6 @@ void UIStoreController::RefreshFlashShop() {
     flashShopItems_[slot]->GetNode()->SetActive(slot < offers.size());
     if (slot < offers.size()) flashShopItems_[slot]->SetItemId(offers[slot]);
   }
-}
-
-void UIStoreController::RefreshOrder() {
-  auto* bar = CurrencyGroupManager::Instance().GetCurrencyUseController();
-  if (!bar) return;
-  bar->SetCanvasSortOrder(GetCanvas().order + 1);
-  bar->SetAddButtonsActive(false);
-  bar->HideShopButton(false);
 }
 
 void UIStoreController::OnCloseButton() {

@@ -33,7 +33,6 @@ class UIStoreController : public UIWindowController {
   void PrivateAwake() override;
   void OnOpenWindow(const Args& args) override;
   void OnCloseWindow(bool destroy) override;
-  void UpdateCanvasSortOrder() override { RefreshOrder(); }
 
   Tab MakeTab(ShowArea area);
   void FillGems();
@@ -42,7 +41,6 @@ class UIStoreController : public UIWindowController {
   template <class T> T& Borrow(std::string_view pool, Node& parent);
   void Refresh();
   void RefreshFlashShop();
-  void RefreshOrder();
   void OnCloseButton();
 
   std::string source_;

@@ -40,8 +40,9 @@ class OrderCoupons : public Playing<GameTest> {
 
 TEST_F(OrderCoupons, ACouponRaisesTheCoinsOfOrdersUntilItsTimeIsUp) {
   Gain(kHalfMore, 1);
-  EXPECT_EQ(TextAt("Root/Value/Text"), "00:30:00");
   EXPECT_EQ(TextOf(Badge()->Find("TimeText").get()), "30:00");
+  Pass(0.1);
+  EXPECT_EQ(TextAt("Root/Value/Text"), "00:29:59");
   CloseMessage();
   const auto mark = BaseOrderController::Instance()->GetOrderAreaByIndex(0)->Find("StartGroup/Start0/Double");
   EXPECT_TRUE(mark->ActiveInScene());

@@ -7,15 +7,17 @@
 #include "economy/flights/FlyTargets.h"
 #include "engine/scene/Template.h"
 #include "ui/ServeWindow.h"
-#include "ui/UINameConst.h"
+#include "ui/UIManager.h"
 #include "ui/WindowSamples.h"
 #include "ui/guide/Guide.h"
+#include "ui/popups/AutoPopUIManager.h"
 
 namespace {
 
 constexpr int kFirstCoupon = ResourceId::ExtraOrderRewardCouponCoin1_5Free_30;
 constexpr int kLastCoupon = ResourceId::ExtraOrderRewardCouponCoin2Pay_60;
 constexpr std::string_view kTile = "Dc_GameMultipleOrderReward";
+constexpr std::string_view kMessage = UINameConst::UIMultipleOrderRewardGet;
 
 MultipleOrderRewardModel& Coupons() { return MultipleOrderRewardModel::Instance(); }
 
@@ -32,9 +34,15 @@ void JoinWallet() {
     });
 }
 
-// The message would cover what a step of the tutorial points at. Then the badge alone tells of the coupon.
+// The message takes its turn among the popups, since entering the board may also join an event. It would cover what a
+// step of the tutorial points at: then the badge alone tells of the coupon.
 void ShowStartCouponPopup(const EventMultipleOrderRewardStart* started) {
-  if (started && !Tutorial().IsShowingGuide()) ShowCouponMessage(started->StorageItem);
+  if (!started || Tutorial().IsShowingGuide()) return;
+  if (UIManager::Instance().GetOpenedWindowByPath(kMessage)) return ShowCouponMessage(started->StorageItem);
+  auto show = [coupon = started->StorageItem] {
+    if (coupon == Coupons().RunningCoupon()) ShowCouponMessage(coupon);
+  };
+  AutoPopUIManager::Instance().PopCustomUI(show, {kMessage});
 }
 
 void RegisterViews() {
@@ -44,9 +52,9 @@ void RegisterViews() {
                  .path = [] { return "Activity/MultipleOrderReward/DynamicGame_MultipleOrderReward"; },
                  .type = &TypeOf<Game_MultipleOrderReward>(),
                  .canCreate = [] { return Coupons().ShowEntrance(); }});
-  ServeWindow<UIActivityMessageController>(UINameConst::UIMultipleOrderRewardGet);
+  ServeWindow<UIActivityMessageController>(kMessage);
   EventDispatcher::Instance().AddEvent<EventMultipleOrderRewardStart>(&ShowStartCouponPopup);
-  WindowSamples::Instance().Add(UINameConst::UIMultipleOrderRewardGet, [] {
+  WindowSamples::Instance().Add(kMessage, [] {
     const auto coupon = std::make_shared<StorageMultipleOrderRewardItem>();
     coupon->couponId = kFirstCoupon;
     ShowCouponMessage(coupon);
