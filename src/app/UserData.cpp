@@ -1,5 +1,6 @@
 #include "app/UserData.h"
 
+#include "app/EventResGranted.h"
 #include "app/localisation/LocalizationManager.h"
 #include "config/tables/GlobalConfigManager.h"
 #include "config/tables/MergeConfigManager.h"
@@ -83,6 +84,7 @@ void UserData::ConsumeRes(const std::vector<ResData>& costs, const Reason& reaso
 
 void UserData::AddRes(int id, int count, const Reason& reason, bool isEvent, bool isIgnore) {
   auto& events = EventDispatcher::Instance();
+  events.SendEventImmediately(EventResGranted({id, count}, reason));
   if (!IsResource(id)) {
     if (!addRewardItem) Log::Error("no board takes item {0}", id);
     addRewardItem(id, count);

@@ -198,7 +198,8 @@ bool FingerPlayer::TryAButton(UIWindow& window, Visit& visit) {
   for (auto& button : buttons) {
     if (!button) continue;
     if (!IsCalled(*button, kMounds)) visit.tried.insert(button->Id());  // a mound is deaf while another breaks
-    if (Press(button)) return true;
+    const bool thinksBetterOfIt = Costs(*button) && !IsCalled(*button, {"Pay"}) && Roll(4) > 0;
+    if (!thinksBetterOfIt && Press(button)) return true;
   }
   return false;
 }

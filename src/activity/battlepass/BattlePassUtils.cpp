@@ -36,11 +36,6 @@ std::vector<ResData> ContentsOfBox(const Pass& pass, int id) {
   return box == boxes.end() ? std::vector<ResData>() : ::RewardsOf(*box);
 }
 
-// Boxes count from 0, and take their contents from the list in turn.
-std::vector<ResData> BoxNumber(const Pass& pass, int number) {
-  return ContentsOfBox(pass, pass.loopRewardList[static_cast<std::size_t>(number) % pass.loopRewardList.size()]);
-}
-
 bool HasBoxes(const Pass& pass) {
   if (pass.loopRewardScore < 1 || pass.reward.empty() || pass.loopRewardList.empty()) return false;
   return std::ranges::none_of(pass.loopRewardList, [&](int id) { return ContentsOfBox(pass, id).empty(); });
@@ -144,6 +139,10 @@ Progress WayToBox(const Pass& pass, int score) {
 }
 
 int BoxesReady(const Pass& pass) { return pass.isPurchase ? BoxesFilled(pass) : 0; }
+
+std::vector<ResData> BoxNumber(const Pass& pass, int number) {
+  return ContentsOfBox(pass, pass.loopRewardList[static_cast<std::size_t>(number) % pass.loopRewardList.size()]);
+}
 
 std::vector<ResData> GetCurLoopRewards(const Pass& pass) {
   return HasBoxes(pass) ? BoxNumber(pass, pass.loopRewardCollectTimes) : std::vector<ResData>();

@@ -34,6 +34,8 @@ void MarkClaimed(Level& level, Line line);
 bool LoopRewardIsOpened(const Pass& pass);       // it is bought, and each of its boxes has a price and something in it
 Progress WayToBox(const Pass& pass, int score);  // to the first unopened one; more than full while that waits
 int BoxesReady(const Pass& pass);
+// Boxes count from 0, and take their contents from the list in turn. The pass has to have some.
+std::vector<ResData> BoxNumber(const Pass& pass, int number);
 std::vector<ResData> GetCurLoopRewards(const Pass& pass);  // of the first unopened one
 
 // --- All that waits ---

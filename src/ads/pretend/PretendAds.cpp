@@ -81,12 +81,15 @@ void PretendAds::Show(Format format, const std::string& unit, const std::string&
   auto* window = displays ? UIManager::Instance().OpenWindow<UITestAdvertController>(kWindow) : nullptr;
   if (!window) return Tell(format, DisplayFailed, info);
   Tell(format, Displayed, info);
-  auto onWatched = [=, this] {
-    if (format == Rewarded) Tell(format, RewardReceived, info);
+  auto atZero = [=, this] {
+    if (format == Rewarded) {
+      Tell(format, RewardReceived, info);
+      onWatched();
+    }
     Tell(format, RevenuePaid, info);
   };
   auto onGone = [=, this] { Tell(format, Hidden, info); };
-  window->Play(format == Rewarded ? kVideoSeconds : kInterstitialSeconds, {this, onWatched}, {this, onGone});
+  window->Play(format == Rewarded ? kVideoSeconds : kInterstitialSeconds, {this, atZero}, {this, onGone});
 }
 
 void PretendAds::CreateView(Format format, const std::string& unit) {

@@ -14,6 +14,8 @@ class PretendAds : public MediationService, public StandIn {
   bool fills = true;     // or each load fails
   bool displays = true;  // or each show fails
 
+  Event<> onWatched;  // a video has run to its reward
+
   PretendAds() : StandIn("ads") {}
   static void RegisterWindow();
 

@@ -23,6 +23,7 @@ class PretendStore : public Billing {
   bool losesConfirms = false;  // they never arrive
   bool holdsReports = false;   // receipts are kept, and told of once this ends
   int Unconfirmed() const;
+  int Sold() const { return static_cast<int>(till_.count); }  // ever, on this phone
 
   PretendStore();
   void Init(Catalogue catalogue) override;

@@ -1,0 +1,221 @@
+#include "testing/ledger/Ledger.h"
+
+#include "activity/ActivityTables.h"
+#include "activity/cards/CardBookTables.h"
+#include "ads/pretend/PretendAds.h"
+#include "ads/pretend/StandIns.h"
+#include "app/SceneHooks.h"
+#include "merge/balloon/LuckyBalloon.h"
+#include "orders/BaseOrderManager.h"
+#include "orders/OrderHooks.h"
+#include "sdk/save/StorageManager.h"
+#include "sdk/storage/StorageCommon.h"
+#include "sdk/storage/StorageHome.h"
+#include "store/pretend/PretendStore.h"
+
+namespace {
+
+constexpr int kWallet[] = {ResourceId::Coin, ResourceId::Diamond, ResourceId::Energy, ResourceId::Exp};
+const Account kOrders{.name = "orders", .reasons = {}, .state = [](Statement&) {}};
+const std::string kPurchases = "purchases", kVideos = "videos", kHandIns = "hand-ins";
+
+// A part of the save that the game leaves alone.
+auto& Books() { return StorageManager::Instance().GetStorage<StorageHome>().statisticsIntData; }
+
+// The game counts them for a day, the books for good.
+int VideosPaid() {
+  auto& common = StorageManager::Instance().GetStorage<StorageCommon>();
+  const auto line = Format("video {0} until {1}", {common.adRewardWatchedCount(), common.adCountResetTime()});
+  if (common.adRewardWatchedCount > 0 && !Books().Contains(line)) {
+    Books().Set(line, 1);
+    Books().AddTo(kVideos, 1);
+  }
+  return Books().Get(kVideos);
+}
+
+std::string PageOf(const Account& account) { return "due from " + account.name + ": "; }
+std::string WalletLine(int id) { return "wallet: " + std::to_string(id); }
+
+// An envelope counts as what it is exchanged for while no album is open.
+std::map<int, int> Worth(const std::vector<ResData>& goods) {
+  std::map<int, int> worth;
+  for (auto& good : goods) {
+    if (auto* exchange = CardTables().CardPackageResourceExchange.Find(good.id))
+      for (auto& instead : RewardsOf(*exchange)) worth[instead.id] += instead.count * good.count;
+    else if (good.id > 0)
+      worth[good.id] += good.count;
+  }
+  return worth;
+}
+
+void AddDue(const Account& account, int id, int count) { Books().AddTo(PageOf(account) + std::to_string(id), count); }
+
+const Account* AccountOf(const ItemChangeReasonArgs& reason) {
+  if (reason.reason == ItemChangeReason::MainTaskReward && !reason.data1.empty()) return &kOrders;
+  for (auto& account : Accounts())
+    if (std::ranges::count(account.reasons, reason.reason) > 0) return &account;
+  return nullptr;
+}
+
+struct Auditor : Component {
+  Callback<void()> audit;
+  void LateUpdate() override { audit(); }
+};
+
+}  // namespace
+
+void Ledger::Watch() {
+  isListening_ = false;
+  SceneHooks::Instance().loading.onServices += {this, &Ledger::Listen};
+}
+
+void Ledger::Open() {
+  for (int id : kWallet) Books().Set(WalletLine(id), UserData::Instance().GetRes(id));
+  Books().Set(kHandIns, BaseOrderManager::Instance().FinishOrderCount());
+  for (auto& account : Accounts())
+    for (auto [id, count] : Surplus(account)) AddDue(account, id, -count);
+  isOpen_ = true;
+}
+
+int Ledger::Undelivered() const { return PretendStore::Current().Sold() - purchases_.Count(); }
+
+// --- Keeping the books ---
+
+void Ledger::Listen() {
+  if (std::exchange(isListening_, true)) return;
+  purchases_.inSave = Books().Get(kPurchases);
+  videos_.inSave = VideosPaid();
+  StandIns::Instance().ads->onWatched += [this] { amounts_["videos"] = ++watched_; };
+  EventDispatcher::Instance().AddEvent<EventResGranted>({this, &Ledger::OnGrant});
+  GameBIManager::Instance().onItemChange +=
+      [](int id, std::int64_t change, std::uint64_t, const ItemChangeReasonArgs&) {
+        if (std::ranges::count(kWallet, id) > 0) Books().AddTo(WalletLine(id), static_cast<int>(change));
+      };
+  OrderHooks::Instance().onDone += [this](const StorageOrderItem& order, OrderStep step, const Vec3&) {
+    if (step == OrderStep::BeforeRewards) OnOrder(order);
+  };
+  LuckyBalloon::Instance().onTaken += [this] { isBalloonPaying_ = true; };
+  for (auto& [type, hook] : StoreHooks::Instance().deliveries) {
+    const Callback<Delivery(const Purchase&)> taker = hook;
+    hook = [this, taker](const Purchase& purchase) { return Deliver(purchase, taker); };
+  }
+  StorageManager::Instance().onRebuild += {this, &Ledger::OnAnotherSave};
+
+  auto* node = Node::Create("Ledger");
+  node->KeepAcrossScenes();
+  node->Add<Auditor>()->audit = {this, &Ledger::Audit};
+}
+
+void Ledger::OnGrant(const EventResGranted* grant) {
+  // What an envelope is exchanged for is granted next.
+  if (!isOpen_ || UserData::Instance().AfterExchange({grant->good}).at(0).id != grant->good.id) return;
+  const auto paid = Worth({grant->good});
+  if (delivery_) {
+    for (auto [id, count] : paid) (*delivery_)[id] += count;
+    return;
+  }
+  // The balloon and the item of unlimited energy pay without a reason too, and leave no record.
+  const bool isUnrecorded = isBalloonPaying_ || grant->good.id == ResourceId::Infinity_Energy;
+  auto* account = AccountOf(grant->reason);
+  if (!account || (grant->reason.reason == ItemChangeReason::Debug && isUnrecorded)) return;
+  Enter(*account);  // now, for the record may go before the frame ends
+  for (auto [id, count] : paid) AddDue(*account, id, -count);
+  ++amounts_[account->name];
+}
+
+void Ledger::OnOrder(const StorageOrderItem& order) {
+  Books().AddTo(kHandIns, 1);
+  auto goods = RewardsOf(order.rewardIds(), order.rewardNums());
+  std::ranges::copy(RewardsOf(order.extraRewardIds(), order.extraRewardNums()), std::back_inserter(goods));
+  for (auto& good : goods)  // a coupon raises them
+    good.count = static_cast<int>(BaseOrderManager::Instance().RewardFactor(good.id) * static_cast<double>(good.count));
+  for (auto [id, count] : Worth(goods)) AddDue(kOrders, id, count);
+}
+
+// A delivery may also pay what an account owes, as that of a pass which has ended does.
+Delivery Ledger::Deliver(const Purchase& purchase, const Callback<Delivery(const Purchase&)>& taker) {
+  delivery_.emplace();
+  const auto version = storageChanges.localVersion;
+  const auto result = taker(purchase);
+  auto paid = *std::exchange(delivery_, std::nullopt);
+  const bool hasChanged = storageChanges.localVersion != version;
+  if (hasChanged != (result == Delivery::Done))
+    Complain(Format("the taker of {0} {1}", {purchase.row.Id, hasChanged ? "pays, and waits" : "gives nothing"}));
+  if (result != Delivery::Done) return result;
+
+  for (auto& account : Accounts())
+    for (auto [id, count] : Surplus(account)) {
+      const int settled = std::clamp(count, 0, paid[id]);
+      paid[id] -= settled;
+      AddDue(account, id, -settled);
+    }
+  Books().AddTo(kPurchases, 1);
+  purchases_.inSave = Books().Get(kPurchases);
+  ++amounts_[Format("purchases of type {0}", {static_cast<int>(purchase.row.ProductType)})];
+  return result;
+}
+
+void Ledger::OnAnotherSave() {
+  purchases_.TakeFromAnotherSave(Books().Get(kPurchases));
+  videos_.TakeFromAnotherSave(VideosPaid());
+}
+
+// --- Checking them ---
+
+Statement Ledger::Enter(const Account& account) {
+  Statement statement;
+  account.state(statement);
+  for (auto& prize : statement.earned) {
+    const auto line = "earned in " + account.name + ": " + prize.key;
+    if (Books().Contains(line)) continue;
+    Books().Set(line, 1);
+    for (auto [id, count] : Worth(prize.goods)) AddDue(account, id, count);
+  }
+  return statement;
+}
+
+Ledger::Goods Ledger::Surplus(const Account& account) {
+  const auto statement = Enter(account);
+  const auto page = PageOf(account);
+  Goods surplus;
+  if (statement.lacksTables) return surplus;
+  for (auto& [line, due] : Books())
+    if (line.starts_with(page)) surplus[std::stoi(line.substr(page.size()))] = due;
+  for (auto [id, count] : Worth(statement.owed)) surplus[id] -= count;
+  std::erase_if(surplus, [&](auto& line) { return line.second == 0 || (line.second > 0 && statement.owesTheRest); });
+  return surplus;
+}
+
+void Ledger::Audit() {
+  isBalloonPaying_ = false;
+  if (!isOpen_ || storageChanges.localVersion == auditedVersion_) return;
+  const auto check = [this](const Account& account) {
+    for (auto [id, count] : Surplus(account))
+      Complain(Format("{0}: {1} of {2} {3}", {account.name, std::abs(count), id, count > 0 ? "lost" : "too many"}));
+  };
+  check(kOrders);
+  for (auto& account : Accounts()) check(account);
+  AuditWallet();
+  AuditOutside();
+  ++amounts_["audits"];
+  auditedVersion_ = storageChanges.localVersion;
+}
+
+void Ledger::AuditWallet() {
+  for (int id : kWallet)
+    if (const int has = UserData::Instance().GetRes(id); has != Books().Get(WalletLine(id)))
+      Complain(Format("the wallet has {0} of {1}, the books {2}", {has, id, Books().Get(WalletLine(id))}));
+  if (Books().Get(kHandIns) != BaseOrderManager::Instance().FinishOrderCount()) Complain("a hand-in wasn't counted");
+}
+
+// The store tells of a receipt until it is confirmed, so an unconfirmed one is still owed.
+void Ledger::AuditOutside() {
+  videos_.inSave = VideosPaid();
+  if (UnpaidVideos() < 0) Complain("a video was paid twice");
+  if (Undelivered() < 0) Complain("a purchase was delivered twice");
+  if (Undelivered() > PretendStore::Current().Unconfirmed()) Complain("a purchase is confirmed, and not delivered");
+}
+
+void Ledger::Complain(const std::string& fault) {
+  if (std::ranges::count(faults_, fault) == 0) faults_.push_back(fault);
+}
