@@ -6,7 +6,7 @@
 #include "app/SceneFsm.h"
 #include "engine/draw/Renderer.h"
 #include "engine/testing/WorkerPace.h"
-#include "testing/Trial.h"
+#include "testing/FullestDay.h"
 
 namespace {
 
@@ -20,13 +20,15 @@ void StartToTheFirstPicture(benchmark::State& state) {
 }
 
 // The time told is the work; the player also waits for the frames, and sees the longest as a halt.
-void ReturningPlayerToHome(benchmark::State& state) {
-  Trial trial;
+void ReturningPlayerToHome(benchmark::State& state, Day day) {
+  Trial trial(Trial::Settled, Trial::NotStarted);
+  LaunchOn(day, trial);
+  trial.GoIn();
   for (auto _ : state) {
     state.PauseTiming();
     trial.End();
     state.ResumeTiming();
-    trial.Launch();
+    LaunchOn(day, trial);
     int frames = 0;
     std::clock_t longest = 0;
     for (; !SceneFsm::Instance().IsInSceneHome(); ++frames) {
@@ -41,6 +43,7 @@ void ReturningPlayerToHome(benchmark::State& state) {
 }
 
 BENCHMARK(StartToTheFirstPicture)->Unit(benchmark::kMillisecond);
-BENCHMARK(ReturningPlayerToHome)->MeasureProcessCPUTime()->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(ReturningPlayerToHome, Quiet, Day::Quiet)->MeasureProcessCPUTime()->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(ReturningPlayerToHome, Fullest, Day::Fullest)->MeasureProcessCPUTime()->Unit(benchmark::kMillisecond);
 
 }  // namespace

@@ -1,23 +1,57 @@
 // The game as a player meets it. A frame has 16 ms.
 #include <benchmark/benchmark.h>
 
+#include <ctime>
+#include <fstream>
+
 #include "engine/draw/Renderer.h"
 #include "engine/testing/PictureBench.h"
-#include "testing/Trial.h"
+#include "testing/FullestDay.h"
 #include "ui/UIManager.h"
+#include "ui/WindowSamples.h"
 
 namespace {
 
-void StartToTheBoard(benchmark::State& state) {
+struct Visit : Trial {
+  explicit Visit(Day day) : Trial(Settled, NotStarted) {
+    LaunchOn(day, *this);
+    GoIn();
+  }
+
+  // All but the two screens, which are only hidden.
+  static void CloseWindows() {
+    auto& windows = UIManager::Instance();
+    for (auto& [path, info] : windows.Table()) {
+      const bool isScreen = path == UINameConst::MergeMain || info.windowLayer == UIWindowLayer::Under;
+      if (!isScreen && path != UINameConst::UIMainGroup) windows.CloseWindow(path, true);
+    }
+  }
+
+  void Rest(double seconds) {
+    Pass(2);
+    CloseWindows();
+    Pass(seconds);
+  }
+};
+
+void StartToTheBoard(benchmark::State& state, Day day) {
   for (auto _ : state) {
-    Trial trial;
+    Visit visit(day);
     benchmark::DoNotOptimize(Renderer::Screenshot(768, 1365));
   }
 }
 
-void FrameOfTheBoard(benchmark::State& state) {
-  Trial trial;
-  trial.Pass(5);
+void FrameOfTheBoard(benchmark::State& state, Day day) {
+  Visit visit(day);
+  visit.Rest(3);
+  for (auto _ : state) Engine::Step(1 / 60.0);
+}
+
+void FrameAtHome(benchmark::State& state, Day day) {
+  Visit visit(day);
+  visit.Rest(1);
+  visit.GoHome();
+  visit.Rest(3);
   for (auto _ : state) Engine::Step(1 / 60.0);
 }
 
@@ -35,32 +69,69 @@ void PictureOfALevelUp(benchmark::State& state) {
   MeasurePictures(state);
 }
 
-// Each window's first opening, from its template to its first frame; the slowest is the time told.
+// A line of what the system tells of this process: "VmRSS:" is the memory in use, "VmHWM:" the most that ever was.
+double Megabytes(std::string_view name) {
+  std::ifstream status("/proc/self/status");
+  std::string word;
+  while (status >> word && word != name) continue;
+  double kilobytes = 0;
+  status >> kilobytes;
+  return kilobytes / 1024;
+}
+
+// The seconds of work from its template to its first frame.
+double OpenAndClose(const std::string& path) {
+  const auto samples = WindowSamples::Instance().Of(path);
+  const auto before = std::clock();
+  if (samples.empty())
+    UIManager::Instance().OpenWindow(path);
+  else
+    samples.front()();
+  Engine::Step(1 / 60.0);
+  const auto spent = std::clock() - before;
+  benchmark::DoNotOptimize(Renderer::Screenshot(768, 1365));
+  Visit::CloseWindows();
+  Engine::Step(1 / 60.0);
+  return static_cast<double>(spent) / CLOCKS_PER_SEC;
+}
+
+// Each window's first opening, a few seconds apart; the slowest is the time told. Its memory counts only when it runs
+// alone.
 void SlowestWindow(benchmark::State& state) {
-  Trial trial;
+  constexpr double kSecondsApart = 3, kSecondsOfRest = 300;
+  Visit visit(Day::Fullest);
+  visit.Rest(1);
+  visit.GoHome();
+  visit.Rest(3);
+  visit.GoToBoard();
+  visit.Rest(3);
+  benchmark::DoNotOptimize(Renderer::Screenshot(768, 1365));
+  state.counters["MB before"] = Megabytes("VmRSS:");
   for (auto _ : state) {
     double slowest = 0;
-    for (auto& [path, info] : UIManager::Instance().Table()) {
+    const auto table = UIManager::Instance().Table();
+    for (auto& [path, info] : table) {
       if (!HasAsset<NodeTemplate>(path) || UIManager::Instance().GetWindowByPath(path)) continue;
-      const auto start = std::chrono::steady_clock::now();
-      UIManager::Instance().OpenWindow(path);
-      Engine::Step(1 / 60.0);
-      const std::chrono::duration<double> seconds = std::chrono::steady_clock::now() - start;
-      if (seconds.count() > slowest) {
-        slowest = seconds.count();
-        state.SetLabel(std::string(path));
-      }
-      UIManager::Instance().CloseWindow(path, true);
-      Engine::Step(1 / 60.0);
+      const double seconds = OpenAndClose(path);
+      if (seconds > slowest) state.SetLabel(path);
+      slowest = std::max(slowest, seconds);
+      visit.Pass(kSecondsApart);
     }
     state.SetIterationTime(slowest);
   }
+  visit.Rest(kSecondsOfRest);
+  state.counters["MB after"] = Megabytes("VmRSS:");
+  state.counters["MB at most"] = Megabytes("VmHWM:");
 }
 
-BENCHMARK(StartToTheBoard)->Unit(benchmark::kMillisecond);
-BENCHMARK(FrameOfTheBoard)->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(StartToTheBoard, Quiet, Day::Quiet)->MeasureProcessCPUTime()->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(StartToTheBoard, Fullest, Day::Fullest)->MeasureProcessCPUTime()->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(FrameOfTheBoard, Quiet, Day::Quiet)->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(FrameOfTheBoard, Fullest, Day::Fullest)->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(FrameAtHome, Quiet, Day::Quiet)->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(FrameAtHome, Fullest, Day::Fullest)->Unit(benchmark::kMicrosecond);
 BENCHMARK(PictureOfTheBoard)->Unit(benchmark::kMillisecond);
 BENCHMARK(PictureOfALevelUp)->Unit(benchmark::kMillisecond);
-BENCHMARK(SlowestWindow)->UseManualTime()->Iterations(5)->Unit(benchmark::kMillisecond);
+BENCHMARK(SlowestWindow)->UseManualTime()->Iterations(1)->Unit(benchmark::kMillisecond);
 
 }  // namespace
