@@ -1,5 +1,5 @@
 #pragma once
-// The debug rows of the game's core. Every later feature adds its own in its Register function.
+// The debug rows of the game's core. Every feature adds its own in its Register function.
 
 void AddGeneralRows();  // wallet, windows, stories, the game's speed
 void AddBoardRows();    // items, bubbles, orders

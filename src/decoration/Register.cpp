@@ -8,6 +8,7 @@
 #include "decoration/views/MainDecorationController.h"
 #include "decoration/views/SmallWindows.h"
 #include "decoration/views/UIPopupTaskController.h"
+#include "decoration/world/DecoSceneRoot.h"
 #include "decoration/world/IsometricObject.h"
 #include "decoration/world/NodeBubbleManager.h"
 #include "decoration/world/NodeBubbles.h"
@@ -15,6 +16,7 @@
 #include "engine/scene/Template.h"
 #include "net/NetHooks.h"
 #include "orders/OrderHooks.h"
+#include "ui/UIHooks.h"
 #include "ui/UIManager.h"
 #include "ui/UIRoot.h"
 #include "ui/WindowSamples.h"
@@ -73,6 +75,7 @@ void RegisterDecoration() {
   scenes.world.SetActive = [](bool isActive) { Deco().SetOnScreen(isActive); };
   scenes.world.Update = [] { Deco().Update(); };
   scenes.world.HideControls = [] { NodeBubbleManager::Instance().SetBubbleActive(false); };
+  UIHooks::Instance().onFullView += [](bool covered) { DecoSceneRoot::Instance().mSceneCamera->SetEnabled(!covered); };
   OrderHooks::Instance().canBuild = [] { return Deco().CanBuyOrGet(); };
   NetHooks::Instance().game.TotalNodeNum = [] { return DaysManager::Instance().TotalNodeNum(); };
 }

@@ -29,7 +29,11 @@ void Remind(int id, std::int64_t delayMs, std::string_view message) {
 
 }  // namespace
 
-void NotificationManager::Awake() { Phone().Init(true); }
+void NotificationManager::Awake() {
+  Phone().OnNotificationReceived += [] { Log::Note("NotificationReceivedCallback!!!"); };
+  Phone().OnNotificationResponded += [] { Log::Note("NotificationRespondedCallback!!!"); };
+  Phone().Init(true);
+}
 
 void NotificationManager::OnFocus(bool focused) {
   if (!focused) return;

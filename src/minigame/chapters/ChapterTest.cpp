@@ -11,6 +11,7 @@
 #include "decoration/DecoManager.h"
 #include "decoration/world/DecoSceneRoot.h"
 #include "engine/animation/Skeleton.h"
+#include "engine/draw/SpriteRenderer.h"
 #include "engine/scene/Input.h"
 #include "engine/scene/Template.h"
 #include "engine/testing/LogRecorder.h"
@@ -23,6 +24,7 @@
 #include "sdk/ConfigurationController.h"
 #include "sdk/save/StorageManager.h"
 #include "story/CGVideoManager.h"
+#include "story/NpcManager.h"
 #include "testing/ChapterPlayer.h"
 #include "testing/GameTest.h"
 #include "ui/AnimControlManager.h"
@@ -314,6 +316,19 @@ TEST_F(Chapters, TheLastNodeLeadsThroughStoryStarsAndRewardToTheNextChapter) {
   Pass(0.2);
   EXPECT_FALSE(Find(kCell + "1/LockGroup")->Active());
   EXPECT_TRUE(Reaches(kCell + "1/PlayGroup/ButtonOk"));
+}
+
+TEST_F(Chapters, WrenCarriesHerSuitcaseUntilTheFirstChapterIsFinished) {
+  const auto wren = [] {
+    return NpcManager::Instance().GetNpc(NpcType::Chief)->GetNode()->Find("Body")->Get<SpriteRenderer>()->sprite->name;
+  };
+  EXPECT_EQ(wren(), "wren_figure") << "a save without chapters";
+  ChapterPlayer::Settle(kFirstChapter - 1);
+  Restart();
+  EXPECT_EQ(wren(), "wren_arriving");
+  Enter(kFirstChapter - 1, 100);
+  ASSERT_TRUE(PlaysUntil([&] { return Shows(UINameConst::UIChapterFinish); }));
+  EXPECT_EQ(wren(), "wren_figure");
 }
 
 TEST_F(Chapters, AChapterThatWasClosedAtItsEndIsStillCelebratedAndPaid) {

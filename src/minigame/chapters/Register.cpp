@@ -17,7 +17,9 @@
 #include "minigame/chapters/UIChapterFinish.h"
 #include "minigame/chapters/UIUIMiniGameLoadingController.h"
 #include "sdk/save/StorageManager.h"
+#include "sdk/storage/StorageGlobal.h"
 #include "sdk/storage/StorageMiniGameVersion.h"
+#include "story/NpcManager.h"
 #include "ui/UIManager.h"
 #include "ui/WindowSamples.h"
 
@@ -78,7 +80,17 @@ bool LeaveForRepair(DecoNode& listed) {
   return true;
 }
 
+// The villagers are made before the login, at which a save that has never been home gets the chapters.
+bool IsFirstChapterAhead() {
+  const bool hasBeenHome = StorageManager::Instance().GetStorage<StorageGlobal>().isFirstLogin;
+  const bool hasChapters = Modes().GetGameMode() == GameMode::None ? !hasBeenHome : Modes().HasChapters();
+  if (!hasChapters || !Plot().IsFirstChapter()) return false;
+  const auto record = Plot().GetChapterStorageInfo(Plot().GetActiveChapter()->ChapterId);
+  return !record || !record->isFinished;
+}
+
 void JoinHome() {
+  NpcManager::Instance().hasOldChief = &IsFirstChapterAhead;
   HomeHooks::Instance().activeChapter = &ActiveChapter;
   auto& village = DecorationHooks::Instance().chapters;
   village.CanBuyNode = &CanBuyNode;
