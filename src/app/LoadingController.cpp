@@ -250,7 +250,10 @@ Task<> LoadingController::LoadConfig() {
 
 Task<> LoadingController::PrepareAtlases() {
   std::vector<Task<>> unpacking;
-  for (auto& atlas : SceneHooks::Instance().loading.atlases) unpacking.push_back(PrepareAtlas(atlas));
+  for (auto& atlas : SceneHooks::Instance().loading.atlases) {
+    ResourcesManager::Instance().SpareAtlas(atlas);
+    unpacking.push_back(PrepareAtlas(atlas));
+  }
   co_await All(std::move(unpacking));
 }
 

@@ -1,5 +1,7 @@
 #include "assets/ResourcesManager.h"
 
+#include <malloc.h>
+
 #include "assets/AssetConfigController.h"
 #include "assets/AtlasConfigController.h"
 #include "assets/FilePathTools.h"
@@ -14,6 +16,7 @@ void ResourcesManager::Awake() {
   BundleFile::SetKey(settings.EnhancedEncryptionSecret);
   SetAssetSource(this);
   Every(10, &ResourcesManager::TryClearCache);
+  Every(10, &ResourcesManager::ReleaseIdleAtlases);
 }
 
 void ResourcesManager::OnDestroy() { SetAssetSource(nullptr); }
@@ -283,17 +286,37 @@ std::string ResourcesManager::GetNormalSpriteAtlasPath(std::string_view atlasNam
 }
 
 std::shared_ptr<SpriteAtlas> ResourcesManager::KeepAtlas(const std::string& path) {
-  auto& kept = atlases_[path];
-  if (!kept) kept = LoadResource<SpriteAtlas>(path);
-  if (kept) return kept;
-  atlases_.erase(path);
-  return nullptr;
+  const auto kept = atlases_.find(path);
+  auto atlas = kept != atlases_.end() ? kept->second.atlas : LoadResource<SpriteAtlas>(path);
+  if (atlas) atlases_[path] = {atlas};
+  return atlas;
+}
+
+void ResourcesManager::SpareAtlas(std::string_view atlasName) { sparedAtlases_.emplace(atlasName); }
+
+void ResourcesManager::ReleaseIdleAtlases() {
+  constexpr double kIdleSeconds = 30;
+  if (alwaysCache_) return;
+  const auto isHeld = [](auto& sprite) { return sprite.use_count() > 1; };
+  std::vector<std::string> idle;
+  for (auto& [path, kept] : atlases_) {
+    if (sparedAtlases_.contains(FilePathTools::GetFileName(path))) continue;
+    if (std::ranges::any_of(kept.atlas->sprites, isHeld)) kept.lastUse = Clock::Time();
+    if (Clock::Time() - kept.lastUse > kIdleSeconds) idle.push_back(path);
+  }
+  for (auto& path : idle) {
+    atlases_.erase(path);
+    RemoveCacheByPath(path);
+  }
+  if (!idle.empty()) malloc_trim(0);  // or the heap would keep their pages from the system
 }
 
 std::shared_ptr<SpriteAtlas> ResourcesManager::LoadSpriteAtlasVariant(std::string_view atlasName) {
   if (const auto* node = AtlasConfigController::Instance().GetAtlasPath(atlasName))
-    if (const auto kept = atlases_.find(useSdAtlas_ ? node->SdPath : node->HdPath); kept != atlases_.end())
-      return kept->second;
+    if (const auto kept = atlases_.find(useSdAtlas_ ? node->SdPath : node->HdPath); kept != atlases_.end()) {
+      kept->second.lastUse = Clock::Time();
+      return kept->second.atlas;
+    }
   const auto path = GetExistingSpriteAtlasPath(atlasName);
   return path.empty() ? nullptr : KeepAtlas(path);
 }
@@ -340,10 +363,10 @@ void ResourcesManager::LoadSpriteAtlasAsync(std::string_view name,
   const auto failures = std::make_shared<std::size_t>(0);
   for (auto& prefix : atlasPrefixes_) {
     const auto path = prefix + std::string(name);
-    if (const auto kept = atlases_.find(path); kept != atlases_.end()) return onFinished(kept->second);
+    if (const auto kept = atlases_.find(path); kept != atlases_.end()) return onFinished(kept->second.atlas);
     LoadResourceAsync<SpriteAtlas>(path, {this, [this, path, failures, onFinished](std::shared_ptr<SpriteAtlas> atlas) {
                                             if (atlas)
-                                              atlases_[path] = atlas;
+                                              atlases_[path] = {atlas};
                                             else if (++*failures < atlasPrefixes_.size())
                                               return;
                                             onFinished(atlas);

@@ -1,7 +1,7 @@
 #pragma once
 // ResourcesManager is the one road by which the game loads what it shows. A path names a bundle by its folders and an
 // asset by its last part, whatever the case. Loaded assets are cached for some minutes, and bundles close soon after
-// their use; whoever shows an asset keeps it.
+// their use; whoever shows an asset keeps it. An atlas stays until none of its sprites has been held for half a minute.
 //   auto home = ResourcesManager::Instance().LoadResource<NodeTemplate>("Prefabs/Home/UIHomeMain");
 //   auto icon = ResourcesManager::Instance().GetSpriteVariant("MergeIconAtlas", "Herb_1");
 // What is missing or broken gives none and a log line, and is tried again the next time. A damaged download is
@@ -9,6 +9,8 @@
 //
 // Templates and LoadAsset name assets in short, below the folder of their kind: "Home/UIHomeMain",
 // "MergeIconAtlas/Herb_1".
+
+#include <set>
 
 #include "assets/AssetBundleAsyncLoader.h"
 #include "assets/OnMemoryAssetBundleManager.h"
@@ -46,6 +48,7 @@ class ResourcesManager : public Manager<ResourcesManager>, public AssetSource {
   std::string GetNormalSpriteAtlasPath(std::string_view atlasName) const;  // the bundle's name
   void UnloadSpriteAtlasImmediateVariant(std::string_view atlasName);
   void UnloadSpriteAtlasByName(std::string_view atlasName);  // out of the kept atlases alone
+  void SpareAtlas(std::string_view atlasName);               // once loaded, it stays while nothing shows it
   std::vector<std::string> GetAllCachedAtlasName() const;
   void UseSDAtlas(bool use) { useSdAtlas_ = use; }
   bool IsSdVariant() const { return useSdAtlas_; }
@@ -79,6 +82,10 @@ class ResourcesManager : public Manager<ResourcesManager>, public AssetSource {
     std::string_view kind;
     double time = 0;
   };
+  struct KeptAtlas {
+    std::shared_ptr<SpriteAtlas> atlas;
+    double lastUse = Clock::Time();
+  };
   struct Place {
     std::string bundle, asset;
   };
@@ -108,6 +115,7 @@ class ResourcesManager : public Manager<ResourcesManager>, public AssetSource {
 
   std::shared_ptr<SpriteAtlas> KeepAtlas(const std::string& path);
   void ReleaseAtlas(const std::string& path);
+  void ReleaseIdleAtlases();
 
   OnMemoryAssetBundleManager bundles_;
   std::map<std::string, CacheObject, std::less<>> objects_;  // by the path in lower case
@@ -121,7 +129,8 @@ class ResourcesManager : public Manager<ResourcesManager>, public AssetSource {
   int places_ = kMaxRequests;
 
   bool useSdAtlas_ = false;
-  std::map<std::string, std::shared_ptr<SpriteAtlas>, std::less<>> atlases_;  // by path
+  std::map<std::string, KeptAtlas, std::less<>> atlases_;  // by path
+  std::set<std::string, std::less<>> sparedAtlases_;       // by name
   std::vector<std::string> atlasPrefixes_{"SpriteAtlas/"};
 };
 extern template class Manager<ResourcesManager>;

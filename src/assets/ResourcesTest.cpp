@@ -63,6 +63,22 @@ TEST_F(PackedContent, AWindowFindsItsPicturesAndPiecesInOtherBundles) {
   EXPECT_FALSE(Resources().GetSpriteVariant("Garden", "Rose"));
 }
 
+TEST_F(PackedContent, AnAtlasIsFreedWhenNothingHasShownItForAWhileUnlessItIsSpared) {
+  for (const std::string name : {"Shown", "Idle", "Spared"})
+    Write("SpriteAtlas/" + name + ".xml", R"(<Atlas size="8"><Svg name="Dot"><circle r="4"/></Svg></Atlas>)");
+  Pack();
+  Resources().SpareAtlas("Spared");
+  auto shown = Resources().GetSpriteVariant("Shown", "Dot");
+  const std::weak_ptr<Sprite> idle = Resources().GetSpriteVariant("Idle", "Dot");
+  const std::weak_ptr<Sprite> spared = Resources().GetSpriteVariant("Spared", "Dot");
+  Pass(200);
+  EXPECT_TRUE(idle.expired());
+  EXPECT_FALSE(spared.expired());
+  const std::weak_ptr<Sprite> justClosed = std::exchange(shown, nullptr);
+  Pass(15);
+  EXPECT_FALSE(justClosed.expired());
+}
+
 TEST_F(PackedContent, ASpriteOfALooseAtlasCostsItsOwnPixelsAndOnlyWhileItIsUsed) {
   Write("SpriteAtlas/People.xml", R"(<Atlas size="8 6" loose="true">
       <Svg name="Rosie"><rect width="8" height="6" fill="#ff0000"/></Svg>

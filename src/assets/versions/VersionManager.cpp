@@ -78,7 +78,8 @@ std::shared_ptr<VersionInfo> VersionManager::ReadBuiltIn() {
 }
 
 void VersionManager::ReadLocal() {
-  local_ = ReadBuiltIn();
+  local_ = builtIn_->Clone();
+  for (auto& [name, group] : local_->ResGroups) group = std::make_shared<VersionItemInfo>(*group);  // groups of its own
   const auto stored = LoadVersionFileInDownloadPath();
   if (stored && stored->UniqueID == builtIn_->UniqueID) TakeDownloads(*stored, *local_);  // not an older game's
 }

@@ -16,28 +16,41 @@ std::uint32_t Multiply(std::uint32_t a, std::uint32_t b) {
   return product;
 }
 
-// Each pixel the mean of four, weighed by their alpha.
+// Weighed by their alpha. Nearly all pixels of an atlas are clear or opaque, and need no weighing.
+std::uint32_t Mean(std::uint32_t a, std::uint32_t b, std::uint32_t c, std::uint32_t d) {
+  if ((a | b | c | d) >> 24 == 0) return a;
+  if ((a & b & c & d) >> 24 == 0xff) {
+    constexpr std::uint32_t kRedAndBlue = 0xff00ff, kGreen = 0xff00;
+    const auto redAndBlue = (a & kRedAndBlue) + (b & kRedAndBlue) + (c & kRedAndBlue) + (d & kRedAndBlue);
+    const auto green = (a & kGreen) + (b & kGreen) + (c & kGreen) + (d & kGreen);
+    return (redAndBlue / 4 & kRedAndBlue) | (green / 4 & kGreen) | 0xff000000;
+  }
+  std::uint32_t red = 0, green = 0, blue = 0, alpha = 0;
+  for (const auto pixel : {a, b, c, d}) {
+    const auto part = pixel >> 24;
+    red += (pixel & 0xff) * part;
+    green += (pixel >> 8 & 0xff) * part;
+    blue += (pixel >> 16 & 0xff) * part;
+    alpha += part;
+  }
+  return red / alpha | green / alpha << 8 | blue / alpha << 16 | (alpha + 2) / 4 << 24;
+}
+
+// Each pixel the mean of four.
 std::shared_ptr<Texture> Halve(const Texture& whole) {
+  const int width = whole.width, height = whole.height;
   auto half = std::make_shared<Texture>();
   half->name = whole.name;
-  half->width = (whole.width + 1) / 2;
-  half->height = (whole.height + 1) / 2;
-  half->pixels.reserve(static_cast<std::size_t>(half->width) * static_cast<std::size_t>(half->height));
-  for (int y = 0; y < whole.height; y += 2) {
-    const auto* above = whole.pixels.data() + static_cast<std::ptrdiff_t>(y) * whole.width;
-    const auto* below = y + 1 < whole.height ? above + whole.width : above;
-    for (int x = 0; x < whole.width; x += 2) {
-      const int next = x + 1 < whole.width ? x + 1 : x;
-      std::uint32_t red = 0, green = 0, blue = 0, alpha = 0;
-      for (const auto pixel : {above[x], above[next], below[x], below[next]}) {
-        const auto part = pixel >> 24;
-        red += (pixel & 0xff) * part;
-        green += (pixel >> 8 & 0xff) * part;
-        blue += (pixel >> 16 & 0xff) * part;
-        alpha += part;
-      }
-      half->pixels.push_back(alpha ? red / alpha | green / alpha << 8 | blue / alpha << 16 | (alpha + 2) / 4 << 24
-                                   : above[x]);
+  half->width = (width + 1) / 2;
+  half->height = (height + 1) / 2;
+  half->pixels.resize(static_cast<std::size_t>(half->width) * static_cast<std::size_t>(half->height));
+  auto* mean = half->pixels.data();
+  for (int y = 0; y < height; y += 2) {
+    const auto* above = whole.pixels.data() + static_cast<std::ptrdiff_t>(y) * width;
+    const auto* below = y + 1 < height ? above + width : above;
+    for (int x = 0; x < width; x += 2) {
+      const int next = std::min(x + 1, width - 1);
+      *mean++ = Mean(above[x], above[next], below[x], below[next]);
     }
   }
   return half;
