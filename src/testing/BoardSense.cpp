@@ -10,7 +10,7 @@ namespace {
 
 int LineOf(int item) { return MergeConfigManager::Instance().MergeItemList.Get(item).In_line; }
 
-// The items that each open order lacks, by their difficulty in all.
+// The items that each open order lacks, by their difficulty in all. An order against the clock comes first.
 std::map<int, std::vector<int>> Lacks() {
   auto& orders = BaseOrderManager::Instance();
   std::map<int, std::vector<int>> lacks;
@@ -22,7 +22,8 @@ std::map<int, std::vector<int>> Lacks() {
       difficulty += OrderConfigManager::Instance().GetOrderItemDifficulty(need.id);
       items.push_back(need.id);
     }
-    if (!items.empty()) lacks[difficulty] = items;
+    const bool isTimed = order->type >= OrderType::LimitTime && order->type <= OrderType::CrazeOrder;
+    if (!items.empty()) lacks[isTimed ? 0 : difficulty] = items;
   }
   return lacks;
 }
@@ -88,6 +89,11 @@ int BoardSense::CellToSell() const {
 const MergeItem* BoardSense::OpenAt(int cell) const {
   const auto item = boards_.GetBoardItem(cell, boardId_);
   return item->id > 0 && boards_.IsOpen(*item) ? boards_.Row(*item) : nullptr;
+}
+
+int BoardSense::Wanted(int item) const {
+  const int byOrders = wanted_.contains(item) ? wanted_.at(item) : 0;
+  return MergeNeighbours::Instance().isCollected.Any(item) ? byOrders + 1 : byOrders;
 }
 
 int BoardSense::GeneratorOf(int item) const {

@@ -26,7 +26,7 @@ class BoardSense {
   const MergeItem* OpenAt(int cell) const;
 
  private:
-  int Wanted(int item) const { return wanted_.contains(item) ? wanted_.at(item) : 0; }
+  int Wanted(int item) const;       // by orders, and one more when an event collects it
   int GeneratorOf(int item) const;  // the best one
 
   MergeManager& boards_ = MergeManager::Instance();

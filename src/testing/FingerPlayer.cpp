@@ -27,6 +27,7 @@ constexpr int kMovesBetweenLooks = 60;  // behind the same red point
 constexpr int kMovesBetweenHomes = 200;
 constexpr Vec2 kCorner{20, 20};
 constexpr std::string_view kRewardBox = "Root/TaskList/Viewport/Content/LayoutVertical/RewardBtn";
+constexpr std::string_view kFrenzy = "Root/TaskList/EnergyTorrentBtn";
 constexpr std::string_view kWayHome = "Root/BottomGroup/BackBtn";
 
 // He knows buttons by parts of their names.
@@ -247,6 +248,7 @@ FingerPlayer::Outcome FingerPlayer::PlayOnTheBoard(Node& screen, MergeBoard& boa
   ++moves_;
   const Ref<MergeBoard> shown = &board;
   if (HandIn()) return Played;
+  if (habits_.avoidsFrenzy && EnergyTorrentModel::Instance().IsOpen() && Press(screen.Find(kFrenzy))) return Played;
   const bool mayGoHome = Tutorial().isFinished(109) && Tutorial().CanBackHome();
   const bool isCalledHome = DecoManager::Instance().CanBuyOrGet_Deco() || moves_ - homeAt_ > kMovesBetweenHomes;
   if (!shown) return Waited;

@@ -18,6 +18,7 @@ class FingerPlayer {
   struct Habits {
     bool spends = false;  // money and diamonds
     bool watchesVideos = false;
+    bool avoidsFrenzy = false;  // else it stays as the tutorial has left it, and small items are never made
     int whims = 0;  // of a hundred deeds, so many press any button that he can reach
     unsigned seed = 1;
   };

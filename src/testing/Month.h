@@ -1,0 +1,80 @@
+#pragma once
+// Month lets a FingerPlayer live through the days of the staff's rota, from a fresh install and against the real
+// server. He comes a few times a day, plays until the energy is gone, joins what comes and never pays. Designers read
+// from its table how far he gets in each event, and how much is pressed upon him.
+//   Month month(trial, server, Month::Usual());
+//   while (month.Days().size() < 28) month.PlayADay();
+//   std::cout << month.Table();
+
+#include "activity/LiveFeature.h"
+#include "testing/FingerPlayer.h"
+
+class TestServer;
+class Trial;
+
+class Month : LiveFeature {
+ public:
+  struct Habits {
+    std::vector<int> hours;  // of his visits, in UTC
+    bool watchesVideos = false;
+    int firstDay = 1;  // of the rota, on which he installs the game
+    unsigned seed = 1;
+    std::string pictures = {};  // a folder for his screens; without one none are taken
+  };
+  static Habits Usual() { return {.hours = {8, 13, 19}}; }
+  static Habits Keen() { return {.hours = {7, 12, 17, 21}, .watchesVideos = true}; }
+
+  // The trial is a newcomer's, and hasn't started.
+  Month(Trial& trial, TestServer& server, Habits habits);
+  void PlayADay();  // throws std::runtime_error when he gets stuck
+
+  using Row = std::vector<std::string>;  // windows that have opened by themselves, with no move between them
+  struct Day {
+    int level = 0, diamonds = 0;  // in the evening
+    int seconds = 0;
+    int energy = 0;  // spent
+    int orders = 0, coins = 0;
+    int moves = 0, movesWithoutOrder = 0;  // on the board; the latter with no order's card on the screen
+    std::vector<Row> rows = {};
+    std::vector<std::string> news = {};  // windows that have come by themselves for the first time, with their minute
+  };
+  const std::vector<Day>& Days() const { return days_; }
+
+  // One run of an event.
+  struct Run {
+    std::string type;
+    int firstDay = 0, lastDay = 0;  // on which he has met it
+    int percent = 0;                // of the way to its last prize; a score may go on beyond that
+    int doneOnDay = 0;
+  };
+  const std::vector<Run>& Runs() const { return runs_; }
+
+  std::string Table() const;
+
+ private:
+  void Visit(std::int64_t at, int seconds);
+  void Rest(double seconds);
+  void NoteWindows(bool cameByThemselves);
+  void EndRow();
+  void NoteMove();
+  void NoteRuns();
+  void LookAround();
+  void TakePicture(const std::string& name);
+
+  void OnCoins(int count) override;
+  void OnSpent(int id, int count) override;
+  void OnOrderDone(const StorageOrderItem&, OrderStep step, const Vec3&) override;
+
+  Trial& trial_;
+  TestServer& server_;
+  const Habits habits_;
+  FingerPlayer player_;
+  std::vector<Day> days_;
+  std::vector<Run> runs_;
+  std::map<std::string, std::size_t> runsById_;
+  std::set<std::string> met_, pictured_;
+  std::map<std::string, int> glances_;  // at each window
+  std::set<int> open_;  // the nodes of the windows that he knows to be open
+  Row row_;
+  double playedSeconds_ = 0;
+};
