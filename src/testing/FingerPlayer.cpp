@@ -1,5 +1,6 @@
 #include "testing/FingerPlayer.h"
 
+#include "activity/ActivityEntry.h"
 #include "activity/EventBoard.h"
 #include "app/SceneFsm.h"
 #include "app/UserData.h"
@@ -24,7 +25,7 @@ constexpr int kMain = MergeBoardEnum::Main;
 constexpr double kGlanceSeconds = 0.6;  // in which a window appears
 constexpr int kMostDeeds = 80;          // in one window
 constexpr int kMovesBetweenLooks = 60;  // behind the same red point
-constexpr int kMovesBetweenHomes = 200;
+constexpr int kMovesBetweenHomes = 200, kMovesBetweenBrowsing = 600;
 constexpr Vec2 kCorner{20, 20};
 constexpr std::string_view kRewardBox = "Root/TaskList/Viewport/Content/LayoutVertical/RewardBtn";
 constexpr std::string_view kFrenzy = "Root/TaskList/EnergyTorrentBtn";
@@ -295,10 +296,12 @@ bool FingerPlayer::LookBehindARedPoint(Node& screen) {
   for (auto* button : ButtonsOf(screen)) {
     const Ref<Node> node = button->GetNode();
     const bool claims = node->Name() == "Button" && node->Parent()->Get<Button>();
-    if (!claims && (!IsSeen(node->FindDeep("RedPoint")) || IsCalled(*node, {"RewardBtn", "Decoration", "ButtonOpen"})))
-      continue;
+    const bool isRed = IsSeen(node->FindDeep("RedPoint")) && !IsCalled(*node, {"RewardBtn", "Decoration", "ButtonOpen"});
+    const bool calls = claims || isRed;
+    const bool isBrowsed = habits_.browses && node->Get<ActivityEntry>() && node->GetInParents<BaseOrderController>();
+    if (!calls && !isBrowsed) continue;
     const auto key = node->Parent()->Name() + "/" + node->Name();
-    if (lookedAt_.contains(key) && moves_ - lookedAt_[key] < kMovesBetweenLooks) continue;
+    if (lookedAt_.contains(key) && moves_ - lookedAt_[key] < (calls ? kMovesBetweenLooks : kMovesBetweenBrowsing)) continue;
     lookedAt_[key] = moves_;
     Press(node);
     return true;

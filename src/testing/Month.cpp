@@ -37,7 +37,7 @@ constexpr std::int64_t kRotaBegins = 1'777'248'000'000;  // 27 April 2026
 constexpr int kFirstVisitSeconds = 60 * 60, kVisitSeconds = 20 * 60;
 constexpr double kMoveSeconds = 1.5, kGlanceSeconds = 0.35;
 constexpr int kPatienceSeconds = 15 * 60;  // without a move; the first chapter takes a part of that
-constexpr int kGlancesToAppear = 3, kPicturedMove = 100;
+constexpr int kGlancesToAppear = 2, kPicturedMove = 100;
 constexpr int kMouseRounds = 4;            // the workshop has no last prize
 
 // --- How far he is in an event ---
@@ -165,7 +165,7 @@ Month::Month(Trial& trial, TestServer& server, Habits habits)
     : trial_(trial),
       server_(server),
       habits_(std::move(habits)),
-      player_({.watchesVideos = habits_.watchesVideos, .avoidsFrenzy = true, .seed = habits_.seed}) {
+      player_({.watchesVideos = habits_.watchesVideos, .avoidsFrenzy = true, .browses = true, .seed = habits_.seed}) {
   trial_.UseStandIns();
   Random::Seed(habits_.seed);
 }
@@ -207,7 +207,6 @@ void Month::Visit(std::int64_t at, int seconds) {
   NoteWindows(/*cameByThemselves=*/true);
   const double began = Clock::RealTime(), before = playedSeconds_;
   for (double movedAt = began; Clock::RealTime() - began < seconds || FingerPlayer::WindowInTheWay();) {
-    LookAround();
     const auto scene = SceneFsm::Instance().GetHeadingSceneType();
     const auto outcome = player_.Act();
     playedSeconds_ = before + Clock::RealTime() - began;
@@ -224,6 +223,7 @@ void Month::Visit(std::int64_t at, int seconds) {
     const bool hasAskedForIt = outcome == FingerPlayer::Played && scene == SceneFsm::Instance().GetHeadingSceneType();
     NoteWindows(/*cameByThemselves=*/!hasAskedForIt);
     Rest(outcome == FingerPlayer::Played ? kMoveSeconds : kGlanceSeconds);
+    LookAround();
   }
   EndRow();
   NoteRuns();
