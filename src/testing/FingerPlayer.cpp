@@ -200,7 +200,7 @@ bool FingerPlayer::TryAButton(UIWindow& window, Visit& visit) {
   for (auto& button : buttons) {
     if (!button) continue;
     if (!IsCalled(*button, kMounds)) visit.tried.insert(button->Id());  // a mound is deaf while another breaks
-    const bool thinksBetterOfIt = Costs(*button) && !IsCalled(*button, {"Pay"}) && Roll(4) > 0;
+    const bool thinksBetterOfIt = habits_.spends && Costs(*button) && !IsCalled(*button, {"Pay"}) && Roll(4) > 0;
     if (!thinksBetterOfIt && Press(button)) return true;
   }
   return false;
@@ -211,6 +211,7 @@ bool FingerPlayer::IsWorthTrying(const Button& button) const {
   if (IsCalled(node, kLeaving) || IsCalled(node, kTelling)) return false;
   if (const auto inner = node.Find("Button"); inner && inner->Get<Button>())
     return false;  // the card around it only tells
+  if (IsCalled(*node.Parent(), {"Locked"})) return true;  // the last board of the pond is worth its diamonds
   if (Costs(node)) return habits_.spends;
   if (IsCalled(node, kVideos) && !Shows(UINameConst::UIPopupMail)) return habits_.watchesVideos;
   if (IsCalled(node, kMounds))
