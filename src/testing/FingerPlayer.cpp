@@ -210,7 +210,7 @@ bool FingerPlayer::IsWorthTrying(const Button& button) const {
   auto& node = *button.GetNode();
   if (IsCalled(node, kLeaving) || IsCalled(node, kTelling)) return false;
   if (const auto inner = node.Find("Button"); inner && inner->Get<Button>())
-    return false;  // the card around it only tells
+    return false;                                         // the card around it only tells
   if (IsCalled(*node.Parent(), {"Locked"})) return true;  // the last board of the pond is worth its diamonds
   if (Costs(node)) return habits_.spends;
   if (IsCalled(node, kVideos) && !Shows(UINameConst::UIPopupMail)) return habits_.watchesVideos;
@@ -297,12 +297,14 @@ bool FingerPlayer::LookBehindARedPoint(Node& screen) {
   for (auto* button : ButtonsOf(screen)) {
     const Ref<Node> node = button->GetNode();
     const bool claims = node->Name() == "Button" && node->Parent()->Get<Button>();
-    const bool isRed = IsSeen(node->FindDeep("RedPoint")) && !IsCalled(*node, {"RewardBtn", "Decoration", "ButtonOpen"});
+    const bool isRed =
+        IsSeen(node->FindDeep("RedPoint")) && !IsCalled(*node, {"RewardBtn", "Decoration", "ButtonOpen"});
     const bool calls = claims || isRed;
     const bool isBrowsed = habits_.browses && node->Get<ActivityEntry>() && node->GetInParents<BaseOrderController>();
     if (!calls && !isBrowsed) continue;
     const auto key = node->Parent()->Name() + "/" + node->Name();
-    if (lookedAt_.contains(key) && moves_ - lookedAt_[key] < (calls ? kMovesBetweenLooks : kMovesBetweenBrowsing)) continue;
+    if (lookedAt_.contains(key) && moves_ - lookedAt_[key] < (calls ? kMovesBetweenLooks : kMovesBetweenBrowsing))
+      continue;
     lookedAt_[key] = moves_;
     Press(node);
     return true;

@@ -38,12 +38,16 @@ constexpr int kFirstVisitSeconds = 60 * 60, kVisitSeconds = 20 * 60;
 constexpr double kMoveSeconds = 1.5, kGlanceSeconds = 0.35;
 constexpr int kPatienceSeconds = 15 * 60;  // without a move; the first chapter takes a part of that
 constexpr int kGlancesToAppear = 2, kPicturedMove = 100;
-constexpr int kMouseRounds = 4;            // the workshop has no last prize
+constexpr int kMouseRounds = 4;  // the workshop has no last prize
 
 // --- How far he is in an event ---
 
-Progress Reach(const CatSwimmingModel& event) { return {event.TotalScore(), event.Levels()[event.Levels().Top()].Score}; }
-Progress Reach(const ConchMusicModel& event) { return {event.TotalScore(), event.Stages()[event.Stages().Top()].Score}; }
+Progress Reach(const CatSwimmingModel& event) {
+  return {event.TotalScore(), event.Levels()[event.Levels().Top()].Score};
+}
+Progress Reach(const ConchMusicModel& event) {
+  return {event.TotalScore(), event.Stages()[event.Stages().Top()].Score};
+}
 
 Progress Reach(const CoinCompetitionModel& event) {
   return {event.Saved().totalScore, event.Levels()[event.Levels().size() - 1].Score};
@@ -128,7 +132,8 @@ template <class... Models> std::optional<Progress> ReachAmong(const ActivityEnti
 std::optional<Progress> ReachOf(const ActivityEntityBase& event) {
   return ReachAmong<CatSwimmingModel, ConchMusicModel, CoinCompetitionModel, BattlePassModel, TreasureHuntModel,
                     ShootMouseModel, SummerWatermelonModel, CityRacingModel, FishPondCleanupModel, CoinCollectModel,
-                    PigBankModel, CardBookActivityModel, LimitTimeOrderModel, LimitOrderLineModel, CrazeOrderModel>(event);
+                    PigBankModel, CardBookActivityModel, LimitTimeOrderModel, LimitOrderLineModel, CrazeOrderModel>(
+      event);
 }
 
 // --- What he sees ---
@@ -173,7 +178,8 @@ Month::Month(Trial& trial, TestServer& server, Habits habits)
 void Month::PlayADay() {
   const auto midnight = kRotaBegins + (habits_.firstDay - 1 + std::ssize(days_)) * kDayMs;
   days_.emplace_back();
-  for (int hour : habits_.hours) Visit(midnight + hour * kHourMs, playedSeconds_ > 0 ? kVisitSeconds : kFirstVisitSeconds);
+  for (int hour : habits_.hours)
+    Visit(midnight + hour * kHourMs, playedSeconds_ > 0 ? kVisitSeconds : kFirstVisitSeconds);
 }
 
 std::string Month::Table() const {

@@ -74,7 +74,7 @@ class Month : LiveFeature {
   std::map<std::string, std::size_t> runsById_;
   std::set<std::string> met_, pictured_;
   std::map<std::string, int> glances_;  // at each window
-  std::set<int> open_;  // the nodes of the windows that he knows to be open
+  std::set<int> open_;                  // the nodes of the windows that he knows to be open
   Row row_;
   double playedSeconds_ = 0;
 };

@@ -1,8 +1,7 @@
-#include "testing/Month.h"
-
 #include <filesystem>
 #include <iostream>
 
+#include "testing/Month.h"
 #include "testing/OnlineTest.h"
 
 namespace {
