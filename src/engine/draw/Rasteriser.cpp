@@ -604,7 +604,7 @@ void FindShapes(const DrawList& list, const Area& whole) {
 }
 
 // The picture is finished band by band, so that the pixels under a sprite are still in the cache.
-#if defined(__x86_64__) && !defined(__SANITIZE_THREAD__)  // with it no program of that sanitizer starts
+#if defined(__x86_64__) && !defined(THREAD_SANITIZER)  // with clones no program of that sanitizer starts
 __attribute__((target_clones("arch=x86-64-v4", "avx2", "default")))
 #endif
 void Fill(const DrawList& list, const Target& target) {
