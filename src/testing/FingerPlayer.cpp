@@ -194,7 +194,7 @@ bool FingerPlayer::TryAButton(UIWindow& window, Visit& visit) {
     if (!visit.tried.contains(button->GetNode()->Id()) && IsWorthTrying(*button))
       buttons.emplace_back(button->GetNode());
   std::ranges::shuffle(buttons, dice_);
-  std::ranges::stable_partition(buttons, [&](auto& button) {
+  std::stable_partition(buttons.begin(), buttons.end(), [&](auto& button) {
     return !IsCalled(*button, kGoingOn) && button != window.GetNode()->Find("Root/Button");
   });
   for (auto& button : buttons) {

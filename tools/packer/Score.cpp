@@ -177,7 +177,8 @@ Voice ReadVoice(pugi::xml_node element, const char* name) {
   set("volume", voice.volume);
   set("pan", voice.pan);
   set("room", voice.room);
-  set("attack", voice.attack), set("cut", voice.cut);
+  set("attack", voice.attack);
+  set("cut", voice.cut);
   set("early", voice.early);
   set("strum", voice.strum);
   set("breath", voice.breath);

@@ -117,7 +117,7 @@ void UIGiftBagLinkController::Take() {
 Task<> UIGiftBagLinkController::UnLockNext() {
   isAdvancing_ = true;
   const auto taken = cards_.front();
-  std::ranges::rotate(cards_, cards_.begin() + 1);
+  std::rotate(cards_.begin(), cards_.begin() + 1, cards_.end());
   taken->Play("disappear");
   co_await Seconds(kLeaveSeconds);
 
