@@ -51,6 +51,13 @@ void TakeDownloads(const VersionInfo& stored, VersionInfo& local) {
     }
 }
 
+// With groups of its own.
+std::shared_ptr<VersionInfo> CopyOf(const VersionInfo& version) {
+  auto copy = version.Clone();
+  for (auto& [name, group] : copy->ResGroups) group = std::make_shared<VersionItemInfo>(*group);
+  return copy;
+}
+
 std::string BuiltInText() {
   const auto text = LoadBuiltIn<TextAsset>("versionfile/Version");
   return text ? text->text : "";
@@ -78,8 +85,7 @@ std::shared_ptr<VersionInfo> VersionManager::ReadBuiltIn() {
 }
 
 void VersionManager::ReadLocal() {
-  local_ = builtIn_->Clone();
-  for (auto& [name, group] : local_->ResGroups) group = std::make_shared<VersionItemInfo>(*group);  // groups of its own
+  local_ = CopyOf(*builtIn_);
   const auto stored = LoadVersionFileInDownloadPath();
   if (stored && stored->UniqueID == builtIn_->UniqueID) TakeDownloads(*stored, *local_);  // not an older game's
 }
@@ -115,7 +121,7 @@ void VersionManager::LoadVersionFile(Callback<void(bool)> onComplete) {
   if (IsVersionInfoValid()) return onComplete(true);
   ReadLocal();
   if (offline_ || ConfigurationController::Instance().ResServerURL().empty()) {
-    remote_ = ReadBuiltIn();
+    remote_ = CopyOf(*builtIn_);
     return onComplete(true);
   }
   const auto request = Requests::Get(FilePathTools::AssetBundleDownloadPath() + "/" + RemoteVersionFileName());
