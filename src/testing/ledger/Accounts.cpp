@@ -39,7 +39,7 @@ std::string Key(const std::string& whole, const std::string& part, int number = 
 }
 
 template <class Row> void Climb(Statement& account, const std::string& run, const ScoreLadder<Row>& ladder, int score) {
-  account.lacksTables |= ladder.Top() == 0;
+  account.isUnknown |= ladder.Top() == 0;
   for (int level = 1; level <= ladder.LevelAt(score); ++level)
     account.Earn(Key(run, "level", level), ladder.RewardsAt(level));
 }
@@ -95,8 +95,8 @@ void Unnamed(Statement& account) {
 
 void CoinRush(Statement& account) {
   auto& rush = CoinCollectModel::Instance();
-  account.lacksTables = rush.TaskRows().empty();
-  if (account.lacksTables) return;
+  account.isUnknown = rush.TaskRows().empty();
+  if (account.isUnknown) return;
   for (auto& [run, record] : Home().coinCollect) {
     if (record->alreadyCollectLevels.size() == rush.TaskRows().size()) account.Earn(run, rush.FinialRewards());
     account.Owe(RewardBook::Read(record->unCollectRewards));
@@ -193,6 +193,7 @@ void Watermelon(Statement& account) {
     if (record->haveCliamSecondReward) account.Earn(Key(run, "treats"), melons.LineRewards(MelonLine::Second));
     if (record->haveCliamAllReward) account.Earn(Key(run, "all"), melons.BookRewards());
 
+    account.isUnknown = ServerClock::LastServerMs() == 0;
     if (ServerClock::LastServerMs() < record->activityEndTime) continue;
     auto leftovers = RewardBook::Read(record->unCollectRewards);
     for (int item : record->unSetRewards) leftovers.push_back({item, 1});

@@ -2,9 +2,12 @@
 
 #include "activity/ActivityTables.h"
 #include "activity/cards/CardBookTables.h"
+#include "activity/coincollect/CoinCollectModel.h"
+#include "activity/coincompetition/CoinCompetitionModel.h"
 #include "ads/pretend/PretendAds.h"
 #include "ads/pretend/StandIns.h"
 #include "app/SceneHooks.h"
+#include "framework/events/QueuedEvents.h"
 #include "merge/balloon/LuckyBalloon.h"
 #include "orders/BaseOrderManager.h"
 #include "orders/OrderHooks.h"
@@ -57,6 +60,21 @@ const Account* AccountOf(const ItemChangeReasonArgs& reason) {
   return nullptr;
 }
 
+// --- What the coin events have to count ---
+
+std::string SpentLine(const std::string& run, int id) { return Format("spent in {0}: {1}", {run, id}); }
+std::string CoinsLine(const std::string& run) { return "coins of orders in " + run; }
+
+void NoteSpending(const EventUserDataConsumeRes* spent) {
+  if (auto& rush = CoinCollectModel::Instance(); rush.IsListening())
+    Books().AddTo(SpentLine(rush.StorageKey(), spent->ResId), spent->Count);
+}
+
+void NoteCoinsOfAnOrder(int coins) {
+  if (auto& competition = CoinCompetitionModel::Instance(); competition.IsListening())
+    Books().AddTo(CoinsLine(competition.StorageKey()), coins);
+}
+
 struct Auditor : Component {
   Callback<void()> audit;
   void LateUpdate() override { audit(); }
@@ -91,6 +109,7 @@ void Ledger::Listen() {
       [](int id, std::int64_t change, std::uint64_t, const ItemChangeReasonArgs&) {
         if (std::ranges::count(kWallet, id) > 0) Books().AddTo(WalletLine(id), static_cast<int>(change));
       };
+  EventDispatcher::Instance().AddEvent<EventUserDataConsumeRes>(&NoteSpending);
   OrderHooks::Instance().onDone += [this](const StorageOrderItem& order, OrderStep step, const Vec3&) {
     if (step == OrderStep::BeforeRewards) OnOrder(order);
   };
@@ -130,6 +149,7 @@ void Ledger::OnOrder(const StorageOrderItem& order) {
   for (auto& good : goods)  // a coupon raises them
     good.count = static_cast<int>(BaseOrderManager::Instance().RewardFactor(good.id) * static_cast<double>(good.count));
   for (auto [id, count] : Worth(goods)) AddDue(kOrders, id, count);
+  NoteCoinsOfAnOrder(Worth(goods)[ResourceId::Coin]);
 }
 
 // A delivery may also pay what an account owes, as that of a pass which has ended does.
@@ -178,7 +198,7 @@ Ledger::Goods Ledger::Surplus(const Account& account) {
   const auto statement = Enter(account);
   const auto page = PageOf(account);
   Goods surplus;
-  if (statement.lacksTables) return surplus;
+  if (statement.isUnknown) return surplus;
   for (auto& [line, due] : Books())
     if (line.starts_with(page)) surplus[std::stoi(line.substr(page.size()))] = due;
   for (auto [id, count] : Worth(statement.owed)) surplus[id] -= count;
@@ -196,6 +216,7 @@ void Ledger::Audit() {
   check(kOrders);
   for (auto& account : Accounts()) check(account);
   AuditWallet();
+  AuditCounts();
   AuditOutside();
   ++amounts_["audits"];
   auditedVersion_ = storageChanges.localVersion;
@@ -206,6 +227,18 @@ void Ledger::AuditWallet() {
     if (const int has = UserData::Instance().GetRes(id); has != Books().Get(WalletLine(id)))
       Complain(Format("the wallet has {0} of {1}, the books {2}", {has, id, Books().Get(WalletLine(id))}));
   if (Books().Get(kHandIns) != BaseOrderManager::Instance().FinishOrderCount()) Complain("a hand-in wasn't counted");
+}
+
+// The coin rush hears of a payment through the queue, a frame later.
+void Ledger::AuditCounts() {
+  auto& home = StorageManager::Instance().GetStorage<StorageHome>();
+  for (auto& [run, competition] : home.coinCompetition)
+    if (competition->totalScore < Books().Get(CoinsLine(run))) Complain("the competition hasn't counted an order");
+  if (QueuedEvents::Any()) return;
+  for (auto& [run, rush] : home.coinCollect)
+    for (int id : kWallet)
+      if (rush->targetConsumeState.Get(id) < Books().Get(SpentLine(run, id)))
+        Complain(Format("the coin rush hasn't counted a payment of {0}", {id}));
 }
 
 // The store tells of a receipt until it is confirmed, so an unconfirmed one is still owed.

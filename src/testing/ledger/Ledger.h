@@ -43,6 +43,7 @@ class Ledger {
   Goods Surplus(const Account& account);    // earned, and neither paid nor owed; below 0 where too much was paid
   void Audit();
   void AuditWallet();
+  void AuditCounts();
   void AuditOutside();
   void Complain(const std::string& fault);
 

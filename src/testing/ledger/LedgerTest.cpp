@@ -6,11 +6,13 @@
 
 #include "activity/battlepass/BattlePassModel.h"
 #include "activity/catswimming/CatSwimmingModel.h"
+#include "activity/coincollect/CoinCollectModel.h"
 #include "activity/fishpond/FishPondCleanupModel.h"
 #include "app/MyMain.h"
 #include "config/tables/GlobalConfigManager.h"
 #include "economy/level/ExperenceModel.h"
 #include "engine/core/Random.h"
+#include "framework/events/QueuedEvents.h"
 #include "merge/MergeManager.h"
 #include "orders/BaseOrderManager.h"
 #include "sdk/save/StorageManager.h"
@@ -31,12 +33,17 @@ constexpr int kLevel = 15;  // all features are open
 constexpr int kFirstGuideOfAnEvent = 450;
 constexpr double kMostSecondsDeaf = 45;  // longer than any spinner
 constexpr int kMostTurnsInWindows = 1500;
+constexpr double kLongSecondsDeaf = 3;
+constexpr int kManyTurnsInWindows = 200;
 constexpr std::array kWordsOfTheNetwork{"request timeout",  "HttpTimeoutError",  "NetworkError", "no network",
                                         "TokenExpireError", "token has expired", "not login"};
 constexpr int kTurnsBetweenFirstMishaps = 90;            // so that a short run meets each
 constexpr auto kGift = ItemChangeReason::CreateProfile;  // no account has it
 
-int Setting(const char* name, int usual) { return std::getenv(name) ? std::atoi(std::getenv(name)) : usual; }
+int Setting(const char* name, int usual) {
+  const char* value = std::getenv(name);
+  return value ? std::atoi(value) : usual;
+}
 
 class Books : public OnlineTest {
  protected:
@@ -76,6 +83,7 @@ class Books : public OnlineTest {
   void Play() {
     for (int turn = 0; turn < turns && IsSound(); ++turn) {
       if (TakeATurn(player_) == FingerPlayer::Played) Help();
+      if (deafSince_ > kLongSecondsDeaf || turnsInWindows_ > kManyTurnsInWindows) continue;  // a restart would free him
       for (int atTheLatest = 0; auto& mishap : kMishaps) {
         atTheLatest += kTurnsBetweenFirstMishaps;
         if (Roll(mishap.oneIn) > 0 && turn != atTheLatest) continue;
@@ -83,7 +91,7 @@ class Books : public OnlineTest {
         Note(mishap.name);
         (this->*mishap.happen)();
       }
-      if (turn % 100 == 0 && !StorageManager::Instance().InConflict()) olderSave_ = StorageManager::Instance().ToJson();
+      if (turn % 100 == 0 && !QueuedEvents::Any()) olderSave_ = StorageManager::Instance().ToJson();
     }
   }
 
@@ -135,7 +143,7 @@ class Books : public OnlineTest {
   void Note(const std::string& deed) {
     constexpr std::size_t kRemembered = 40;
     if (!deeds_.empty() && deeds_.back().ends_with(deed)) return;
-    const double rotaDay = static_cast<double>((Clock::UtcMs() + server.aheadMs) / 1000 - kRotaBegins) / kDay + 1;
+    const double rotaDay = (static_cast<double>(Clock::UtcMs() + server.aheadMs) / 1000 - kRotaBegins) / kDay + 1;
     deeds_.push_back(Format("day {0:F4}: {1}", {rotaDay, deed}));
     if (deeds_.size() > kRemembered) deeds_.pop_front();
   }
@@ -176,6 +184,12 @@ class Books : public OnlineTest {
     if (Roll(60) > 0) return;
     wallet.AddRes(OneOf<int>({ResourceId::Hammer, ResourceId::CardPackageFreeLevel5}), 2, kGift);
     wallet.AddRes(ResourceId::Coin, 200, kGift);
+    if (Roll(10) == 0)
+      wallet.AddRes(OneOf({ResourceId::ExtraOrderRewardCouponCoin2Free_30, ResourceId::ExtraOrderRewardCouponCoin1_5Pay_30}), 1, kGift);
+    if (auto& rush = CoinCollectModel::Instance(); rush.IsListening()) {
+      rush.OnGained(ResourceId::Coin, 1000);
+      rush.OnSpent(ResourceId::Energy, 400);
+    }
     for (auto& edition : BattlePassEditions()) BattlePassModel::Of(edition).AddScore(60);
     if (auto& swimming = CatSwimmingModel::Instance(); swimming.IsListening()) swimming.AddScore(100);
   }
