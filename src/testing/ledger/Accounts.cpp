@@ -18,6 +18,7 @@
 #include "decoration/DaysManager.h"
 #include "decoration/DecoNode.h"
 #include "decoration/DecorationConfigManager.h"
+#include "economy/flights/FlyGameObjectManager.h"
 #include "economy/level/ExperenceModel.h"
 #include "engine/core/ServerClock.h"
 #include "sdk/save/StorageManager.h"
@@ -200,6 +201,11 @@ void Watermelon(Statement& account) {
     std::erase_if(leftovers, [&ended = *record](auto& item) {
       return ended.mergeItems.Contains(item.id) || ended.noRecycleItems.Contains(item.id);
     });
+    for (auto& item : leftovers) {
+      if (MergeConfigManager::Instance().GetItemConfig(item.id)->Type == MergeItemType::exp) continue;
+      const auto each = FlyGameObjectManager::MergeToResource({item.id, 1});
+      item = {each.id, each.count * item.count};
+    }
     account.Earn(Key(run, "leftovers"), leftovers, /*isOwed=*/true);
   }
 }

@@ -185,7 +185,9 @@ class Books : public OnlineTest {
     wallet.AddRes(OneOf<int>({ResourceId::Hammer, ResourceId::CardPackageFreeLevel5}), 2, kGift);
     wallet.AddRes(ResourceId::Coin, 200, kGift);
     if (Roll(10) == 0)
-      wallet.AddRes(OneOf({ResourceId::ExtraOrderRewardCouponCoin2Free_30, ResourceId::ExtraOrderRewardCouponCoin1_5Pay_30}), 1, kGift);
+      wallet.AddRes(
+          OneOf({ResourceId::ExtraOrderRewardCouponCoin2Free_30, ResourceId::ExtraOrderRewardCouponCoin1_5Pay_30}), 1,
+          kGift);
     if (auto& rush = CoinCollectModel::Instance(); rush.IsListening()) {
       rush.OnGained(ResourceId::Coin, 1000);
       rush.OnSpent(ResourceId::Energy, 400);
