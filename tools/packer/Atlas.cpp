@@ -134,7 +134,7 @@ class AtlasReader {
         Lay(pictures.try_emplace(part, whole.picture.width, whole.picture.height).first->second, layer, room, false);
       }
       for (auto& [part, picture] : pictures) {
-        auto& drawn = parts.emplace_back(whole.entry, std::move(picture));
+        auto& drawn = parts.emplace_back(Drawn{whole.entry, std::move(picture)});
         drawn.entry.name += "-" + std::to_string(part);
         Cut(drawn);
       }
