@@ -342,7 +342,10 @@ TEST_F(ActivityOnline, AClockThatIsPutForwardOfflineWinsNothingTwice) {
   StartAtLevel(-1);
   Competition().Join();
   const int diamonds = Has(Diamond);
-  Gain(Coin, 300);
+  auto& floor = CoinCompetitionConfigManager::Instance().CoinCompetitionRewardList.Get(2);
+  ASSERT_EQ(floor.RewardId[0], Diamond);
+  const int score = floor.Score, prize = floor.RewardNum[0];
+  Gain(Coin, score);
   Pass(3);
   auto restartAfter = [&](std::int64_t seconds, Reachability network) {
     End();
@@ -359,12 +362,12 @@ TEST_F(ActivityOnline, AClockThatIsPutForwardOfflineWinsNothingTwice) {
     TakeRewards();
   }
   ComeHome();
-  EXPECT_EQ(Has(Diamond), diamonds + 9 + 3);
+  EXPECT_EQ(Has(Diamond), diamonds + 9 + prize);
 
   restartAfter(-30 * kDay, Reachability::Local);
   ASSERT_TRUE(Rush().IsOpened() && Competition().IsRunning());
   EXPECT_FALSE(Rush().IsOpenForPlayer() || Competition().IsCanClaim());
-  EXPECT_EQ(Competition().Saved().totalScore(), 300);
+  EXPECT_EQ(Competition().Saved().totalScore(), score);
 }
 
 TEST_F(ActivityOnline, ARecordOutlastsAClockThatIsPutForwardInTheLastHourOfItsRun) {
