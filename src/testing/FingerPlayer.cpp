@@ -24,7 +24,6 @@ namespace {
 constexpr int kMain = MergeBoardEnum::Main;
 constexpr double kGlanceSeconds = 0.6;  // in which a window appears
 constexpr int kMostDeeds = 80;          // in one window
-constexpr int kMostDeedsInARow = 400;   // in any windows: two may lead to each other for ever
 constexpr int kMovesBetweenLooks = 60;  // behind the same red point
 constexpr int kMovesBetweenHomes = 200, kMovesBetweenBrowsing = 600;
 constexpr Vec2 kCorner{20, 20};
@@ -123,7 +122,6 @@ FingerPlayer::Outcome FingerPlayer::Act() {
   if (window) return DealWith(*window);
 
   visits_.clear();
-  deedsInARow_ = 0;
   auto& windows = UIManager::Instance();
   auto* board = windows.GetOpenedWindowByPath<MergeMainController>(UINameConst::MergeMain);
   auto* home = windows.GetOpenedWindowByPath(UINameConst::UIMainHome);
@@ -173,8 +171,8 @@ FingerPlayer::Outcome FingerPlayer::DealWith(UIWindow& window) {
   auto& visit = visits_.try_emplace(node->Id(), Visit{.since = Clock::RealTime()}).first->second;
   if (std::abs(Clock::RealTime() - visit.since) < kGlanceSeconds) return Waited;
   ++visit.deeds;
-  ++deedsInARow_;
-  if (visit.deeds < kMostDeeds && deedsInARow_ < kMostDeedsInARow) {
+  const bool onlyTells = path.starts_with(UINameConst::UIPopupMergeInformation);  // and leads from item to item
+  if (visit.deeds < kMostDeeds && !onlyTells) {
     if (const auto board = node->GetBelow<EventBoard>(); board && Pointer::Reaches(node->Find("Root/Board").get())) {
       if (!Pointer::Reaches(board->mContent())) return Waited;
       const bool hasRoom = !MergeManager::Instance().MergeBoardIsFull(board->boardID());

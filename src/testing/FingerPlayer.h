@@ -70,6 +70,6 @@ class FingerPlayer {
   std::mt19937 dice_;                    // his own, so that he draws nothing from the game's
   std::map<int, Visit> visits_;          // by the window's node
   std::map<std::string, int> lookedAt_;  // the move at which he last pressed a button with a red point
-  int moves_ = 0, homeAt_ = 0, deedsInARow_ = 0;
+  int moves_ = 0, homeAt_ = 0;
   bool hasWorkedSinceHome_ = true;
 };

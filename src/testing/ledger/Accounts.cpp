@@ -25,6 +25,7 @@
 #include "sdk/storage/StorageCommon.h"
 #include "sdk/storage/StorageDecoration.h"
 #include "sdk/storage/StorageHome.h"
+#include "ui/UIManager.h"
 
 void Statement::Earn(std::string key, std::vector<ResData> goods, bool isOwed) {
   if (isOwed) Owe(goods);
@@ -195,7 +196,8 @@ void Watermelon(Statement& account) {
     if (record->haveCliamAllReward) account.Earn(Key(run, "all"), melons.BookRewards());
 
     account.isUnknown = ServerClock::LastServerMs() == 0;
-    if (ServerClock::LastServerMs() < record->activityEndTime) continue;
+    const bool isTold = UIManager::Instance().GetOpenedWindowByPath(UINameConst::UIPopupSummerWatermelonThreeEnd);
+    if ((isTold ? Clock::ServerMs() : ServerClock::LastServerMs()) < record->activityEndTime) continue;
     auto leftovers = RewardBook::Read(record->unCollectRewards);
     for (int item : record->unSetRewards) leftovers.push_back({item, 1});
     std::erase_if(leftovers, [&ended = *record](auto& item) {

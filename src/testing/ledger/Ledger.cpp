@@ -15,6 +15,7 @@
 #include "sdk/storage/StorageCommon.h"
 #include "sdk/storage/StorageHome.h"
 #include "store/pretend/PretendStore.h"
+#include "ui/UIManager.h"
 
 namespace {
 
@@ -208,7 +209,10 @@ Ledger::Goods Ledger::Surplus(const Account& account) {
 
 void Ledger::Audit() {
   isBalloonPaying_ = false;
-  if (!isOpen_ || storageChanges.localVersion == auditedVersion_) return;
+  const int windows = UIManager::Instance().GetWindowsCount();  // an end poster makes leftovers due
+  const bool isAsBefore = storageChanges.localVersion == auditedVersion_ && windows == auditedWindows_;
+  if (!isOpen_ || isAsBefore) return;
+  auditedWindows_ = windows;
   const auto check = [this](const Account& account) {
     for (auto [id, count] : Surplus(account))
       Complain(Format("{0}: {1} of {2} {3}", {account.name, std::abs(count), id, count > 0 ? "lost" : "too many"}));

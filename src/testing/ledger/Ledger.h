@@ -51,6 +51,7 @@ class Ledger {
   std::map<std::string, int> amounts_;
   bool isOpen_ = false, isListening_ = false;
   std::uint64_t auditedVersion_ = 0;
+  int auditedWindows_ = 0;
   bool isBalloonPaying_ = false;   // in this frame
   std::optional<Goods> delivery_;  // what the taker that runs now has paid
   int watched_ = 0;                // videos
