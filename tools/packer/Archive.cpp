@@ -59,7 +59,7 @@ std::vector<PackedEntry> Unzip(const std::string& bytes, const std::string& key)
   for (zip_stat_t about{}; zip_stat_index(archive.get(), entries.size(), 0, &about) == 0;) {
     const std::unique_ptr<zip_file_t, decltype(&zip_fclose)> file(zip_fopen_index(archive.get(), about.index, 0),
                                                                   zip_fclose);
-    auto& entry = entries.emplace_back(about.name, std::string(about.size, '\0'));
+    auto& entry = entries.emplace_back(PackedEntry{about.name, std::string(about.size, '\0')});
     if (!file || zip_fread(file.get(), entry.bytes.data(), about.size) != static_cast<zip_int64_t>(about.size))
       throw std::runtime_error(entry.name + " is damaged");
   }

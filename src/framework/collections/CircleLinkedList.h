@@ -25,7 +25,7 @@ template <class T> class CircleLinkedList {
   // Behind the tail.
   Node* Add(T value) {
     if (head_) return Link(head_, std::move(value));
-    head_ = &nodes_.emplace_back(std::move(value));
+    head_ = &nodes_.emplace_back(Node{std::move(value)});
     return head_->Next = head_->Previous = head_;
   }
   // Behind the tail, the new node is the tail; before the head, it is the head.
@@ -52,7 +52,7 @@ template <class T> class CircleLinkedList {
 
  private:
   Node* Link(Node* next, T value) {
-    auto* added = &nodes_.emplace_back(std::move(value), next, next->Previous);
+    auto* added = &nodes_.emplace_back(Node{std::move(value), next, next->Previous});
     next->Previous->Next = added;
     return next->Previous = added;
   }
