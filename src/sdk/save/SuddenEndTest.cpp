@@ -79,8 +79,9 @@ TEST(SuddenEnd, EveryStartFindsAWholeSaveThatIsNoOlderThanTheInterval) {
   std::minstd_rand random(std::random_device{}());
   int last = 0;
   // On a busy machine many of the games are killed before their first move.
-  for (int times = 0; times < 24 || (last <= kInterval && times < 3000); ++times) {
-    int made = std::max(last, PlayUntilKilled(folder + "/save", random() % 30'000));
+  for (int times = 0; times < 24 || (last <= kInterval && times < 200); ++times) {
+    const int longest = 30'000 * std::max(1, times - 23);  // microseconds; a slow game gets ever more
+    int made = std::max(last, PlayUntilKilled(folder + "/save", random() % longest));
     Game game(folder + "/save");
     EXPECT_TRUE(game.Whole()) << game.Moves() << " moves, level " << game.home.level;
     EXPECT_GE(game.Moves(), made - kInterval);
