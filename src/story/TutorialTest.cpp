@@ -248,10 +248,9 @@ TEST_F(TutorialTest, TheFrenzyAndLaterItsFourthGearPointAtTheirButton) {
   EXPECT_EQ(StepAfterCheck(), 0);
   SetLevel(levelOf("energy_4frenzy_level"));
   ASSERT_EQ(StepAfterCheck(), 505);
-  Pass(3);  // the skip button has come, and leaves the target free
-  Press("Arrow");
-  EXPECT_EQ(frenzy.GetMultiply(), 2);
+  Press("Root/TaskList/EnergyTorrentBtn");
   EXPECT_EQ(StepAfterCheck(), 0);
+  EXPECT_FALSE(frenzy.IsOpen()) << "whoever never switches it on himself goes on making small items";
 }
 
 TEST_F(TutorialTest, ABeginnerWithoutOrdersIsShownTheWayHome) {

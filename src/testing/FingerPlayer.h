@@ -18,7 +18,7 @@ class FingerPlayer {
   struct Habits {
     bool spends = false;  // money and diamonds
     bool watchesVideos = false;
-    bool avoidsFrenzy = false;  // else it stays as the tutorial has left it, and small items are never made
+    bool avoidsFrenzy = false;  // else it stays on once he has tried its switch, and small items are never made
     bool browses = false;       // looks into the events of the strip now and then, also without a red point
     int whims = 0;              // of a hundred deeds, so many press any button that he can reach
     unsigned seed = 1;

@@ -58,7 +58,8 @@ ActivityInfo Row() {
 }  // namespace
 
 CardBookActivityModel::CardBookActivityModel() : ActivityOf(Records(), Row()) {
-  OnCardEvents<EventGetCardPackage, EventCardCountChange, EventViewNewCard>({this, [this] { onChanged(); }});
+  OnCardEvents<EventGetCardPackage, EventCardCountChange, EventViewNewCard, EventWildCardCountChange>(
+      {this, [this] { onChanged(); }});
 }
 
 // --- The theme ---
@@ -120,7 +121,8 @@ EntryState CardBookActivityModel::Entry(const ActivityInfo::Entry& entry) const 
     const auto cards = CurrentTheme()->CardItemStateList();
     const auto owned = std::ranges::count_if(cards, &CardBookItemState::IsOwned);
     return {.number = Album().GetUnViewedCardCount(),
-            .bar = Progress{.have = static_cast<int>(owned), .need = static_cast<int>(cards.size())}};
+            .bar = Progress{.have = static_cast<int>(owned), .need = static_cast<int>(cards.size())},
+            .reward = Album().WildCardToSpend()};
   }
   const auto packages = Album().GetUnOpenCardPackages();
   if (packages.empty()) return {.isShown = false};

@@ -213,6 +213,15 @@ const CardBookModel::WildCard* CardBookModel::GetChangeableWildCard(CardBookItem
   return fitting.empty() ? nullptr : std::ranges::min(fitting, {}, &WildCard::Id);
 }
 
+int CardBookModel::WildCardToSpend() const {
+  const auto theme = ThemeInUse();
+  if (!theme || HeldWildCards().empty()) return 0;
+  for (auto card : theme->CardItemStateList())
+    if (auto* fitting = card.IsOwned() ? nullptr : GetChangeableWildCard(card))
+      return fitting->Id + kWildCardResourceOffset;
+  return 0;
+}
+
 bool CardBookModel::RedeemWildCard(const WildCard& wildCard, CardBookItemState card) {
   if (GetWildCardCount(wildCard.Id) < 1 || card.IsOwned()) return false;
   Report(GameEventType::GameEventGalleryCollectCardsExchange, wildCard.Id, card.Id());

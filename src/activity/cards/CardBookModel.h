@@ -52,6 +52,7 @@ class CardBookModel : public Singleton<CardBookModel> {
   int GetWildCardCount(int wildCardId) const;
   std::vector<const WildCard*> HeldWildCards() const;                   // in the order of their first coming
   const WildCard* GetChangeableWildCard(CardBookItemState card) const;  // the lowest that is held and fits; or none
+  int WildCardToSpend() const;  // the resource of one that would fill a gap of the theme in use; 0 without one
   // False, and no change, unless the wild card is held and the card is missing.
   bool RedeemWildCard(const WildCard& wildCard, CardBookItemState card);
 

@@ -262,6 +262,18 @@ TEST_F(CardWindowsTest, ABlankCardFillsTheChosenGapAfterAQuestionAndMayFinishThe
   EXPECT_FALSE(Sees("Root/UniversalCardGroup/UniversalCard0") || Sees(Tile(201) + "/NotHave/UniversalCard"));
 }
 
+TEST_F(CardWindowsTest, TheAlbumsTileShowsABlankCardForAsLongAsItFillsAGap) {
+  auto isReminded = [&] { return OnEntry(kAlbumTile, "Reward") != nullptr; };
+  EXPECT_FALSE(isReminded());
+  Gain(923, 1);
+  Pass(0.1);
+  EXPECT_TRUE(isReminded());
+  for (auto card : CardBookThemeState(1).CardItemStateList())
+    if (Album().GetChangeableWildCard(card)) Collect(card.Id());
+  Pass(0.1);
+  EXPECT_FALSE(isReminded()) << "it fits none of the missing ones";
+}
+
 TEST_F(CardWindowsTest, TheStarStoreSellsWhatTheStarsReachOpensItAndClosesWithTheEvent) {
   auto& offer = *CardBookThemeState(1).StarStoreOffers().front();
   Collect(101, 1 + offer.Cost);
