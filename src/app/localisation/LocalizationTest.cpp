@@ -148,6 +148,11 @@ TEST_F(Localisation, AJapaneseLineEndsWithAPhraseAndNeverInsideKatakana) {
     text->GetNode()->SetSize({width, 10});
     EXPECT_TRUE(staysWhole(0, 5) && staysWhole(14, 17)) << "where room is short, at " << width;
   }
+  text->SetText("レベルアップの贈り物だよ。");
+  for (float width = 75; width < 130; width += 10) {
+    text->GetNode()->SetSize({width, 100});
+    EXPECT_TRUE(staysWhole(7, 10)) << width;
+  }
 }
 
 TEST_F(Localisation, TheTableIsExportedInSlices) {

@@ -129,11 +129,17 @@ bool Wide(char32_t c) {  // of the scripts that are written without blanks
 bool IsHiragana(char32_t c) { return c >= 0x3041 && c < 0x30a0; }
 bool IsKatakana(char32_t c) { return c >= 0x30a1 && c < 0x3100 && c != U'・'; }
 
-// In Japanese: after punctuation, and where the endings and particles of one word give way to the next.
-bool EndsPhrase(char32_t before, char32_t after) {
+bool IsKanji(char32_t c) { return c >= 0x4e00 && c < 0xa000; }
+
+// In Japanese: after punctuation, and where the endings and particles of one word give way to the next. A lone letter
+// between two Kanji, as in 贈り物, may belong to a single word.
+bool EndsPhrase(std::u32string_view letters, std::size_t next) {
   constexpr std::u32string_view kEnds = U" 、。！？：）」』・…を", kPrefixes = U"おご";
+  constexpr std::u32string_view kInside = U"いきぎしじちびみりえけげせべめれ";
+  const auto before = letters[next - 1], after = letters[next];
   if (kEnds.find(before) != kEnds.npos) return true;
-  return IsHiragana(before) && !IsHiragana(after) && kPrefixes.find(before) == kPrefixes.npos;
+  if (!IsHiragana(before) || IsHiragana(after) || kPrefixes.find(before) != kPrefixes.npos) return false;
+  return next < 2 || !IsKanji(letters[next - 2]) || !IsKanji(after) || kInside.find(before) == kInside.npos;
 }
 
 bool MayBreak(char32_t before, char32_t after) {
@@ -318,8 +324,7 @@ Lines Text::Shaped::Break(float limit) const {
       width = 0;
       continue;
     }
-    if (i > line.first && MayBreak(letters[i - 1], letters[i]) &&
-        (!keepsPhrases || EndsPhrase(letters[i - 1], letters[i]))) {
+    if (i > line.first && MayBreak(letters[i - 1], letters[i]) && (!keepsPhrases || EndsPhrase(letters, i))) {
       mayEnd = i;
       widthThere = line.width;
       fullWidthThere = width;
