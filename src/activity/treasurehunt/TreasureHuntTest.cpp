@@ -128,6 +128,19 @@ TEST_F(TreasureHuntTest, AKillInTheMiddleOfABlowKeepsHammerAndRewardTogether) {
   EXPECT_EQ(std::tuple(Has(kHammer), Gained(), Model().Saved().level()), std::tuple(2, 10, 1));
 }
 
+TEST_F(TreasureHuntTest, AWindowThatClosesDuringTheLastBlowLeavesKeyAndTreasureToBeSeen) {
+  Dig(1, R"("ItemCount": 1)", 1);
+  Press(Mound(0));
+  Pass(0.2);
+  Press("Root/CloseButton");
+  ASSERT_TRUE(AwaitRewards());
+  EXPECT_FALSE(Shows(UITreasureHuntMain));
+  Tap("Root/getRward");
+  Pass(4);
+  TakeRewards();
+  EXPECT_EQ(TextAt("Root/ResourcesGroup/CurrencyBarGroup2/Text"), std::to_string(diamonds + 110));
+}
+
 TEST_F(TreasureHuntTest, ThePosterStartsTheHuntOnlyAtItsButtonAndWithoutAHammerTheWayLeadsToTheBoard) {
   Begin(1, R"("ItemCount": 9, "UnderLimit": 9)");
   ComeHome();

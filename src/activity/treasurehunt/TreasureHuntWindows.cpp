@@ -59,6 +59,7 @@ void UITreasureHuntMainController::PrivateAwake() {
   Bind(buy, &OpenGift);
   buy->GetNode()->SetActive(StoreHooks::Instance().TakesMoney());
   RewardTipController::RegisterTips(chest->GetNode());
+  WhenClosed({this, &UITreasureHuntMainController::ShowUntoldPrizes});
   EventDispatcher::Instance().AddEventListener(EventEnum::TREASURE_HUNT_ITEM_BREAK,
                                                {this, &UITreasureHuntMainController::OnBreak});
   model_.onChanged += {this, &UITreasureHuntMainController::Refresh};
@@ -149,11 +150,9 @@ void UITreasureHuntMainController::OnBreak(const BaseEvent& event) {
 
 Task<> UITreasureHuntMainController::ShowBlow(int index, bool isFindKey, ResData found) {
   const bool isLastKey = model_.Saved().isFinish;
-  auto paid = std::vector(1, found);
-  if (isFindKey) paid = RewardsOf(level_->FinishReward, level_->FinishRewardCount);
-  const auto treasure = isLastKey ? model_.FinalRewards() : std::vector<ResData>();
-  auto paidHeld = CurrencyGroupManager::Instance().HoldBack(paid);
-  auto treasureHeld = CurrencyGroupManager::Instance().HoldBack(treasure);
+  const auto foundHeld = CurrencyGroupManager::Instance().HoldBack({found});
+  if (isFindKey) KeepPrize(RewardsOf(level_->FinishReward, level_->FinishRewardCount));
+  if (isLastKey) KeepPrize(model_.FinalRewards());
 
   const Ref<TreasureHuntMound> mound = &mounds[static_cast<std::size_t>(index)];
   swing->SetPosition(mound->GetNode()->Position());
@@ -173,14 +172,11 @@ Task<> UITreasureHuntMainController::ShowBlow(int index, bool isFindKey, ResData
   }
 
   co_await FlyKey(place);
-  paidHeld = nullptr;
-  co_await ShowRewards(paid);
+  co_await ShowPrizes();
   if (!isLastKey) {
     co_await ChangeLevel();
     co_return;
   }
-  treasureHeld = nullptr;
-  co_await ShowRewards(treasure);
   finish->SetActive(true);
   co_await RealSeconds(kFinishSeconds);
   AnimCloseWindow();
@@ -200,11 +196,24 @@ Task<> UITreasureHuntMainController::FlyKey(Vec3 from) {
   ShowKeys();
 }
 
-Task<> UITreasureHuntMainController::ShowRewards(std::vector<ResData> paid) {
-  if (paid.empty()) co_return;
-  const Signal closed;
-  CommonRewardManager::Instance().PopReward({.rewards = std::move(paid), .closed = [closed] { closed.Complete(); }});
-  co_await closed;
+void UITreasureHuntMainController::KeepPrize(const std::vector<ResData>& paid) {
+  if (paid.empty()) return;
+  prizes_.push_back(CurrencyGroupManager::Instance().HoldBack(UserData::Instance().AfterExchange(paid)));
+}
+
+Task<> UITreasureHuntMainController::ShowPrizes() {
+  while (!prizes_.empty()) {
+    const Signal closed;
+    RewardPopup popup{.rewards = *prizes_.front(), .closed = [closed] { closed.Complete(); }};
+    prizes_.pop_front();
+    CommonRewardManager::Instance().PopReward(std::move(popup));
+    co_await closed;
+  }
+}
+
+// The window may close in the middle of a blow.
+void UITreasureHuntMainController::ShowUntoldPrizes() {
+  for (auto& prize : std::exchange(prizes_, {})) CommonRewardManager::Instance().PopReward({.rewards = *prize});
 }
 
 Task<> UITreasureHuntMainController::ChangeLevel() {

@@ -1,7 +1,10 @@
 #pragma once
 // The windows of the treasure hunt: the plot on which the player digs, and the offer of hammers.
 
+#include <deque>
+
 #include "activity/treasurehunt/TreasureHuntModel.h"
+#include "economy/bar/CurrencyGroupManager.h"
 #include "engine/ui/Groups.h"
 #include "store/OfferWindow.h"
 #include "ui/Cells.h"
@@ -55,13 +58,17 @@ class UITreasureHuntMainController : public UIWindowController {
   void OnBreak(const BaseEvent& event);
   Task<> ShowBlow(int index, bool isFindKey, ResData found);
   Task<> FlyKey(Vec3 from);
-  Task<> ShowRewards(std::vector<ResData> paid);
+  void KeepPrize(const std::vector<ResData>& paid);
+  Task<> ShowPrizes();
+  void ShowUntoldPrizes();
   Task<> ChangeLevel();
 
   TreasureHuntModel& model_ = TreasureHuntModel::Instance();
   const TreasureHuntModel::Level* level_ = nullptr;  // that is shown
   int brokenShown_ = 0;
   bool canBreak_ = true;
+  // What a key has brought, until it is shown. The bar counts it from then on.
+  std::deque<CurrencyGroupManager::Hold> prizes_;
 };
 
 class UIPopupTreasureHuntGiftController : public OfferWindow {
