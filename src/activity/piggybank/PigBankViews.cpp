@@ -94,7 +94,7 @@ void UIStorePigItem::PrivateAwake() {
 void UIStorePigItem::Refresh() {
   GetNode()->SetActive(Model().IsCanBuy());
   if (!Model().IsCanBuy()) return;
-  const auto shown = Format("BG{0}", {Model().GetCurIndex() + 1});
+  const auto shown = Format("BG{0}", {Model().Look()});
   for (auto& background : backgrounds->Children()) background->SetActive(background->Name() == shown);
   pig->SetSprite(Model().SmallPicture());
   time->SetText(Model().GetActivityLeftTimeString());

@@ -18,8 +18,9 @@ class UIPopupShootMouseController : public OfferWindow {
       packs.push_back({.shopId = row.ShopId, .goods = row.Goods()});
     return packs;
   }
-  std::int64_t TimeLeft() const override { return model_.IsRunning() ? model_.GetActivityLeftTime() : 0; }
+  std::int64_t TimeLeft() const override { return model_.GetActivityLeftTime(); }
   void Take(std::size_t, const Pack& pack) override { model_.Buy(pack.shopId); }
+  bool IsOver() const override { return !model_.IsRunning(); }
 
   ShootMouseModel& model_ = ShootMouseModel::Instance();
 };

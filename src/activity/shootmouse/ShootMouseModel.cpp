@@ -40,6 +40,11 @@ ActivityInfo Row() {
                 .end = {.name = "ButterflyWorkShopSetEnd", .label = "活动倒计时10秒"}}};
 }
 
+// Drops all other slots, unless none is preferred.
+void Prefer(std::vector<int>& slots, auto isPreferred) {
+  if (std::ranges::any_of(slots, isPreferred)) std::erase_if(slots, std::not_fn(isPreferred));
+}
+
 }  // namespace
 
 ShootMouseModel::ShootMouseModel()
@@ -65,24 +70,23 @@ int ShootMouseModel::GetButterFlyType(int slot) const {
   return 1;
 }
 
-// A mouse of the group that the round's line names for this shot: one that still holds its prize, if there is any.
-// Where the line names no group, all mice are one.
-int ShootMouseModel::GetRandomIndex() {
+// The round draws its line at the first shot.
+const ShootMouse::ShootMouseRewardConfig* ShootMouseModel::GroupOfShot() {
   auto& record = Edit();
   auto& lines = Tables().ShootMouseRandomConfigList;
   if (record.randomLine == 0 && !lines.empty())
     record.randomLine = lines[static_cast<std::size_t>(Random::Range(0, static_cast<int>(lines.size())))].Id;
   auto* line = lines.Find(record.randomLine);
   const auto shot = static_cast<std::size_t>(record.maxUnlockLevel());
-  auto* group =
-      line && shot < line->Order.size() ? Tables().ShootMouseRewardConfigList.Find(line->Order[shot]) : nullptr;
+  return line && shot < line->Order.size() ? Tables().ShootMouseRewardConfigList.Find(line->Order[shot]) : nullptr;
+}
 
+// A mouse of the shot's group: one that still holds its prize, if there is any.
+int ShootMouseModel::GetRandomIndex() {
   std::vector<int> slots(Prizes().size());
   std::iota(slots.begin(), slots.end(), 1);
-  auto isInGroup = [group](int slot) { return group && group->Reward.Has(slot); };
-  if (std::ranges::any_of(slots, isInGroup)) std::erase_if(slots, std::not_fn(isInGroup));
-  auto isClaimed = [this](int slot) { return IsClaimed(slot); };
-  if (!std::ranges::all_of(slots, isClaimed)) std::erase_if(slots, isClaimed);
+  if (auto* group = GroupOfShot()) Prefer(slots, [group](int slot) { return group->Reward.Has(slot); });
+  Prefer(slots, [this](int slot) { return !IsClaimed(slot); });
   return Random::Pick(slots);
 }
 

@@ -45,7 +45,8 @@ class ShootMouseModel : public BoardActivity<StorageShootMouse>, public Singleto
  private:
   static const ShootMouse::ShootMouseConfig& Config();
   const ShootMouse::StageRewardConfig* GetStageRewardConfig() const;
-  int GetRandomIndex();
+  const ShootMouse::ShootMouseRewardConfig* GroupOfShot();  // none where the round's line names none for it
+  int GetRandomIndex();                                     // the slot that the shot hits
   int FinishFullStage();
 
   void OnPeriodBegun(StorageShootMouse& record) override;
