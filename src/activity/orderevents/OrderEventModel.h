@@ -5,8 +5,8 @@
 //              -> completed by the last hand-in, or expired when that time is up
 // While the player takes part, the record's key is not 0.
 
+#include "activity/ActivityManager.h"
 #include "activity/ActivityOf.h"
-#include "app/SceneFsm.h"
 #include "framework/helpers/CommonUtils.h"
 #include "orders/BaseOrderManager.h"
 #include "orders/OrderHooks.h"
@@ -80,9 +80,9 @@ template <class Record, Stored<int> Record::*key> class OrderEventModel : public
     record_.*key = 0;
   }
 
-  // While the game loads, the clock may still be the phone's.
+  // Before the server has spoken, the clock is the phone's and may be wrong. The order has no card then.
   void OnSecond() override {
-    if (SceneFsm::Instance().ClientLogin) CheckJoinEnd();
+    if (ActivityManager::Instance().HasList()) CheckJoinEnd();
   }
   void OnPeriodBegun(Record&) override { Withdraw(); }
   bool OpenPopup(const ActivityInfo::Popup&) override { return CanShowJoin(); }

@@ -300,7 +300,7 @@ TEST_F(OrderEventTest, TheCrazesBarMovesOnFromWhereItWasLastSeen) {
 
 using OrderEventOnline = Playing<OnlineTest>;
 
-TEST_F(OrderEventOnline, ALineWaitsOutAStartWithoutANetwork) {
+TEST_F(OrderEventOnline, ALineWaitsOutAStartWithoutANetworkAndWithAWrongClock) {
   const auto now = Clock::ServerMs();
   const Json run = Json::Object{{"ActivityType", "OPS_EVENT_TYPE_LIMIT_ORDER_LINE"},
                                 {"StartTime", now - kHour * 1000},
@@ -319,6 +319,8 @@ TEST_F(OrderEventOnline, ALineWaitsOutAStartWithoutANetwork) {
   EXPECT_TRUE(PassUntil(hasCard));
 
   Device::Get().reachability = Reachability::None;
+  Skip(kDay);
+  server.aheadMs = -kDay * 1000;
   Restart();
   EXPECT_FALSE(PassUntil(hasCard, 2));
   Device::Get().reachability = Reachability::Local;

@@ -102,6 +102,10 @@ TEST_F(OrderCoupons, NoCouponOutlastsItsDay) {
   Gain(kHalfMore, 2);
   Gain(kKept, 1);
   EXPECT_EQ(Model().RunningCoupon()->endTime % (kDay * 1000), 0);
+  Skip(-2 * kDay);
+  Pass(1.1);
+  EXPECT_EQ(Has(kHalfMore) + Has(kKept), 2) << "a clock that falls back takes none";
+  Skip(2 * kDay);
   RunOut();
   EXPECT_EQ(Running(), 0);
   EXPECT_EQ(Has(kHalfMore) + Has(kKept), 0);
