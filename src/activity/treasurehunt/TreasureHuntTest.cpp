@@ -165,13 +165,17 @@ TEST_F(TreasureHuntTest, ThePosterStartsTheHuntOnlyAtItsButtonAndWithoutAHammerT
   EXPECT_FALSE(Shows(UITreasureHuntMain));
 }
 
-TEST_F(TreasureHuntTest, TheEndClosesTheWindowAndTheNextRunBeginsWithOneHammer) {
-  Dig(1, R"("ItemCount": 9)", 7);
+TEST_F(TreasureHuntTest, TheEndClosesTheWindowsAndTheNextRunBeginsWithOneHammer) {
+  Dig(1, R"("ItemCount": 9, "UnderLimit": 9)", 1);
+  Tap(Mound(4));
+  Tap(Mound(3));
+  ASSERT_TRUE(Shows(UIPopupMonopolyNoHammer));
+  Gain(kHammer, 7);
   const auto next = ActivityRun::Around(Model().Guid(), -100, 200);
   Skip(3 * kDay);
   EXPECT_FALSE(Model().BreakItem(0));
   Pass(1.5);
-  EXPECT_FALSE(Shows(UITreasureHuntMain));
+  EXPECT_FALSE(Shows(UITreasureHuntMain) || Shows(UIPopupMonopolyNoHammer));
   Skip(2 * kDay);
   ActivityManager::Instance().StartByHand(next);
   EXPECT_EQ(Has(kHammer), 1);

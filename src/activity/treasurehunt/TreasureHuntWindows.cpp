@@ -85,9 +85,14 @@ void UITreasureHuntMainController::Refresh() {
   timeLeft->SetText(model_.CountDown());
   hammers->SetText(model_.GetHammer());
   if (!canBreak_) return;
-  if (!model_.IsRunning()) return AnimCloseWindow();
+  if (!model_.IsRunning()) return CloseAtEnd();
   const bool isAsShown = level_ == model_.GetTreasureHuntLevelConfig() && brokenShown_ == model_.Saved().breakCount;
   if (!isAsShown) ShowLevel();
+}
+
+void UITreasureHuntMainController::CloseAtEnd() {
+  UIManager::Instance().CloseWindow(UINameConst::UIPopupMonopolyNoHammer, /*destroy=*/true);
+  AnimCloseWindow();
 }
 
 void UITreasureHuntMainController::ShowLevel() {

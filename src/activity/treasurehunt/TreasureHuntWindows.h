@@ -49,6 +49,7 @@ class UITreasureHuntMainController : public UIWindowController {
   void OnCloseWindow(bool) override;
 
   void Refresh();
+  void CloseAtEnd();
   void ShowLevel();
   void ShowKeys();
   void OnRewardTip();
