@@ -98,8 +98,10 @@ std::string UIPopupLimitOrderLineController::TimeLeft() const {
 }
 
 Task<> UIPopupLimitOrderLineController::CatchUp() {
+  const int shown = model_.Saved().animNum, done = model_.Saved().completeNum;
+  if (shown == done) co_return;
   co_await Seconds(kFirstLookSeconds);
-  for (int i = model_.Saved().animNum; i < model_.Saved().completeNum && Bottle(i); ++i) {
+  for (int i = shown; i < done && Bottle(i); ++i) {
     AudioManager::Instance().PlaySound("sfx_bottle_answered");
     co_await CommonUtils::PlayAnimationAsync(Bottle(i), "move");
   }
