@@ -204,6 +204,20 @@ TEST_F(ControlsTest, AListGrowsWithItsRowsAndTheirTexts) {
   EXPECT_EQ(list->Size().y, 280) << "at once, and while it is hidden";
 }
 
+TEST_F(ControlsTest, TheLastRowOfAGridMayBeAlignedByItself) {
+  auto* node = Panel("Grid", canvas, {300, 100});
+  auto* grid = node->Add<GridGroup>();
+  grid->align = Corner::Middle;
+  grid->cell = {100, 40};
+  for (int i = 0; i < 4; ++i) Panel("Cell", node, {0, 0});
+  for (bool alignsRows : {false, true}) {
+    grid->alignsRows = alignsRows;
+    Layout::RebuildNow(node);
+    EXPECT_EQ(node->Children()[0]->AnchoredPosition().x, 50);
+    EXPECT_EQ(node->Children()[3]->AnchoredPosition().x, alignsRows ? 150 : 50);
+  }
+}
+
 // --- Scrolling ---
 
 struct ScrollTest : ControlsTest {

@@ -158,10 +158,12 @@ float GridGroup::Preferred(Axis axis) const { return Extent(axis, static_cast<in
 
 void GridGroup::Arrange(Axis axis) {
   const auto members = Members();
-  const int across = Columns();
-  const float start = StartOf(axis, Extent(axis, static_cast<int>(members.size())));
-  for (int i = 0; i < static_cast<int>(members.size()); ++i) {
+  const int count = static_cast<int>(members.size()), across = Columns();
+  const bool alignsEach = alignsRows && axis == Axis::X;
+  for (int i = 0; i < count; ++i) {
     const int place = axis == Axis::X ? i % across : i / across;
+    const int before = alignsEach ? i - place : 0;  // in the rows above
+    const float start = StartOf(axis, Extent(axis, count - before));
     Put(members[static_cast<std::size_t>(i)], axis, start + static_cast<float>(place) * Of(axis, cell + spacing),
         Of(axis, cell));
   }

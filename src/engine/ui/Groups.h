@@ -65,8 +65,9 @@ class LineGroup : public LayoutGroup {
 class GridGroup : public LayoutGroup {
  public:
   Vec2 cell{100, 100}, spacing;
-  int columns = 0;  // 0: as many as fit
-  FIELDS_MORE(GridGroup, LayoutGroup, cell, spacing, columns)
+  int columns = 0;          // 0: as many as fit
+  bool alignsRows = false;  // a last row that isn't full is aligned by itself, and not with the others
+  FIELDS_MORE(GridGroup, LayoutGroup, cell, spacing, columns, alignsRows)
   float Preferred(Axis axis) const override;
   void Arrange(Axis axis) override;
 
