@@ -204,7 +204,7 @@ void UIFishPondCleanupMainController::OnBtnPlay() {
 
 void UIFishPondCleanupMainController::OnTurnIn(const BaseEvent& event) {
   const int index = event.datas.Get<int>(1);
-  const auto rewards = event.datas.Get<std::vector<ResData>>(2);
+  const auto rewards = UserData::Instance().AfterExchange(event.datas.Get<std::vector<ResData>>(2));
   CoroutineManager::Instance().StartCoroutine(FlyRewards(rewards, CellAt(index).GetNode()->Position()));
   Run(ShowCleared(index, event.datas.Get<std::vector<Model::Line>>(3)));
 
@@ -252,7 +252,8 @@ void UIPopupFishPondCleanupSubmitController::OnOpenWindow(const Args& args) {
     card->Show({Model::ItemOf(model.GetBoard(), index), 1}, "x{0}");
   label->SetTerm(isUseToken ? "ui_cleanup_swap" : "ui_cleanup_hand_in");
 
-  rewards.Show(model.GetTurnInReward(index), [](auto& cell, auto& reward) { cell.Show(reward, "x{0}"); });
+  const auto paid = UserData::Instance().AfterExchange(model.GetTurnInReward(index));
+  rewards.Show(paid, [](auto& cell, auto& reward) { cell.Show(reward, "x{0}"); });
   const auto rows = (rewards.size() + kInARow - 1) / kInARow;
   panel->SetSize({panel->Size().x, kWithoutRewards + kRowHeight * static_cast<float>(rows)});
   Bind(turnIn, [=, this] { AnimCloseWindow([=] { Model::Instance().TurnIn(index, isUseToken); }); });
