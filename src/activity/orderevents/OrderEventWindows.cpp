@@ -81,8 +81,7 @@ void UIPopupLimitOrderLineController::PrivateAwake() {
 
 void UIPopupLimitOrderLineController::OnOpenWindow(const Args& args) {
   auto* line = model_.GetGroupConfig();
-  const auto prizes =
-      line ? UserData::Instance().AfterExchange(OrderEvents::GiftsOf(*line)) : std::vector<ResData>();
+  const auto prizes = line ? UserData::Instance().AfterExchange(OrderEvents::GiftsOf(*line)) : std::vector<ResData>();
   rewards.Show(prizes, [](CommonRewardItem& cell, const ResData& reward) { cell.Init2(reward, /*isShowNum=*/true); });
   if (args.size() > 0) won_ = CurrencyGroupManager::Instance().HoldBack(prizes);
 

@@ -24,8 +24,8 @@ void Tell(const BaseEvent& event) {
 std::int64_t SinceFirstDay(const CouponRow& row) { return Clock::ServerMs() - row.EachDayRefreshTime * kHourMs; }
 std::int64_t EndOf(const Coupon& coupon) { return static_cast<std::int64_t>(coupon.endTime()); }
 
-// A coupon whose row an update has taken away is gone too, but not while the table may yet bring the row. One of a later
-// day only tells that the clock has fallen back.
+// A coupon whose row an update has taken away is gone too, but not while the table may yet bring the row. One of a
+// later day only tells that the clock has fallen back.
 bool HasLapsed(const Coupon& waiting) {
   auto* row = Rows().Find(waiting.couponId);
   return row ? waiting.dayId < MultipleOrderRewardUtils::GetDayId(*row) : !Rows().MayHave(waiting.couponId);
