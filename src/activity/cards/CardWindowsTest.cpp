@@ -284,7 +284,7 @@ TEST_F(CardWindowsTest, TheStarStoreSellsWhatTheStarsReachOpensItAndClosesWithTh
   EXPECT_TRUE(Sees("Root/ExchangeButton/RedPoint"));
   Tap("Root/ExchangeButton");
   Tap("Root/GiftGroup1/3/Button");
-  EXPECT_FALSE(Shows(UIOpenCard));
+  EXPECT_TRUE(!Shows(UIOpenCard) && Sees("Root/TextTip")) << "the stars are too few";
 
   std::vector<std::string> reports;
   GameBIManager::Instance().onGameEvent += [&](GameEventType type, auto& stars, auto& package, auto&) {
@@ -296,8 +296,6 @@ TEST_F(CardWindowsTest, TheStarStoreSellsWhatTheStarsReachOpensItAndClosesWithTh
   WatchAndCloseEnvelope();
   EXPECT_EQ(Waiting(), Ids{});
   EXPECT_EQ(TextAt("Root/StarNum/Num"), std::to_string(Album().GetTotalStarCount()));
-  EXPECT_FALSE(Find("Root/GiftGroup1/1/Button")->Get<Button>()->interactable);
-
   Gain(911, 1);
   Option("卡牌", "CardCollectionSetEnd");
   Pass(11.5);

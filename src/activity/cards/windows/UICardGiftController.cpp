@@ -21,12 +21,12 @@ void UICardGiftController::Refresh() {
   }
 }
 
+// A gray price can be tapped too, and then says why.
 void UICardGiftController::ShowOffer(Node& slot, const Cards::CardCollectionCardPackage& offer) {
   const bool canPay = Album().GetTotalStarCount() >= offer.Cost;
   const auto button = GetItem<Button>("Button", &slot);
   const auto price = GetItem<Text>("Button/Text", &slot);
   GetItem<Image>("Icon", &slot)->SetSprite(CardBookUtils::GetCardPackageSprite(offer));
-  button->interactable = canPay;
   button->Get<Image>()->SetSprite(canPay ? "UI/ButtonYellow" : "UI/ButtonGray");
   price->SetText(offer.Cost);
   price->outline = Look::Color(canPay ? "toffee" : "slate");
