@@ -76,7 +76,7 @@ void BattlePassModel::Join() {
 }
 
 void BattlePassModel::AddScore(int points) {
-  if (!IsRunning()) return;
+  if (!HasRecord()) return;
   Edit().activityScore = CountedOn(Score(), points);
   onChanged();
 }

@@ -35,7 +35,7 @@ class BattlePassModel : public ActivityOf<StorageBattlePass> {
   bool IsJoined() const override { return Saved().isShowStart; }
   void Join() override;
   int Score() const { return Saved().activityScore; }
-  void AddScore(int points);             // while the pass runs
+  void AddScore(int points);             // as long as the pass has its record
   void GetReward(int index, Line line);  // of the level at that place, if it can be claimed
   void CollectLoopReward();              // one box, if one is ready
 

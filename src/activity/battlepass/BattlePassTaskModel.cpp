@@ -84,10 +84,11 @@ void BattlePassTaskModel::Refresh() {
   EventDispatcher::DispatchEvent(pass_.Edition().events.newTasks);
 }
 
+// A list that lies open when the run ends still pays.
 int BattlePassTaskModel::Collect() {
   int points = 0;
   for (auto* row : Waiting()) points = CountedOn(points, row->Reward);
-  if (points < 1 || !pass_.IsRunning()) return 0;
+  if (points < 1) return 0;
 
   auto& tasks = Edit();
   tasks.getRewardTime = tasks.refreshTime;

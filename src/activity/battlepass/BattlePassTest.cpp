@@ -423,6 +423,18 @@ TEST_F(SeasonPass, AnEndedPassPaysWhatWasReachedAndIsThenForgotten) {
   EXPECT_TRUE(Home().battlePass.empty());
 }
 
+TEST_F(SeasonPass, AListThatLiesOpenAtTheEndStillPays) {
+  Begin(Tables(), 24, 1);
+  Model().AddScore(40);
+  DoFixedTask();
+  OpenMain();
+  Skip(2 * kHour);
+  Tap("Root/Button");
+  Tap("Root/ButtonClose");
+  EXPECT_EQ(Model().Score(), 50);
+  EXPECT_TRUE(PassUntil([this] { return OnLevel(1, "Free/Button") != nullptr; })) << "it reaches the first level";
+}
+
 TEST_F(SeasonPass, APassThatWasNeverMetEndsWithoutAWord) {
   StartEvent("BATTLE_PASS", 1, 1);
   Skip(kDay);
