@@ -299,7 +299,8 @@ TEST_F(CardWindowsTest, TheStarStoreSellsWhatTheStarsReachOpensItAndClosesWithTh
   Gain(911, 1);
   Option("卡牌", "CardCollectionSetEnd");
   Pass(11.5);
-  EXPECT_FALSE(Shows(kStore) || OnEntry(kAlbumTile) || OnEntry(kEnvelopeTile));
+  EXPECT_FALSE(Shows(kStore) || Sees("Root/ExchangeButton"));
+  EXPECT_FALSE(OnEntry(kAlbumTile) || OnEntry(kEnvelopeTile));
   EXPECT_EQ(Waiting(), Ids{101}) << "it waits for the next run";
 }
 

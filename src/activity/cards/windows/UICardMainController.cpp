@@ -28,7 +28,7 @@ void UICardMainController::PrivateAwake() {
   Bind(help, [] { CardBookActivityModel::Instance().Open(CardUIName::UICardHelp); });
   exchange->Add<ExchangeButton>();
   wildCards->Add<WildCardStrip>()->enlargement = wildCardView->Add<WildCardView>();
-  Every(1, [this] { timeLeft->SetText(CardBookActivityModel::Instance().GetActivityLeftTimeString()); });
+  Every(1, &UICardMainController::ShowTimeLeft);
   OnCardEvents<EventCollectNewCardItem, EventViewNewCard, EventCardBookComplete, EventCardThemeComplete>(
       {this, &UICardMainController::Refresh});
 }
@@ -55,12 +55,23 @@ void UICardMainController::Refresh() {
   progressText->SetText(Format("{0}/{1}", {theme_.CollectCardBookCount(), theme_.MaxCardBookCount()}));
 }
 
+// After the event's end there is nothing to trade for.
+void UICardMainController::ShowTimeLeft() {
+  timeLeft->SetText(CardBookActivityModel::Instance().GetActivityLeftTimeString());
+  if (!CardBookModel::Instance().ThemeInUse()) HideLateParts();
+}
+
 Task<> UICardMainController::ShowLateParts() {
+  HideLateParts();
+  co_await Seconds(kLateSeconds);
+  const auto inUse = CardBookModel::Instance().ThemeInUse();
+  exchange->SetActive(inUse.has_value());
+  timeGroup->SetActive(inUse == theme_);
+}
+
+void UICardMainController::HideLateParts() {
   exchange->SetActive(false);
   timeGroup->SetActive(false);
-  co_await Seconds(kLateSeconds);
-  exchange->SetActive(true);
-  timeGroup->SetActive(CardBookModel::Instance().ThemeInUse() == theme_);
 }
 
 void UICardMainController::StartTutorial() {
@@ -81,7 +92,6 @@ void UICardMainController::OpenBook(CardBookCardBookState book) {
 }
 
 void UICardMainController::Close() {
-  exchange->SetActive(false);
-  timeGroup->SetActive(false);
+  HideLateParts();
   AnimCloseWindow();
 }

@@ -22,7 +22,9 @@ class UICardMainController : public UIWindowController {
   void PrivateAwake() override;
   void OnOpenWindow(const Args& args) override;
   void Refresh();
+  void ShowTimeLeft();
   Task<> ShowLateParts();
+  void HideLateParts();
   void StartTutorial();
   void OpenBook(CardBookCardBookState book);
   void Close();
