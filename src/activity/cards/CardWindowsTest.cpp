@@ -69,7 +69,7 @@ TEST_F(CardWindowsTest, TheTileLeadsToTheBooksAndADragOrAnArrowTurnsThem) {
   Pass(0.1);
   EXPECT_EQ(TextOf(OnEntry(kAlbumTile, "Slider/Text")), "13/27");
   Tap(OnEntry(kAlbumTile));
-  EXPECT_EQ(TextAt(BookTile(1) + "/Slider/Text"), "5/9");
+  EXPECT_EQ(TextAt(BookTile(1) + "/Labels/Slider/Text"), "5/9");
   EXPECT_FALSE(Sees(BookTile(2) + "/New"));
   Tap(BookTile(1));
   EXPECT_EQ(TextAt("Root/PageNum"), "2");
@@ -250,7 +250,7 @@ TEST_F(CardWindowsTest, ABlankCardFillsTheChosenGapAfterAQuestionAndMayFinishThe
   Tap(kYes);
   EXPECT_TRUE(Sees(Tile(207) + "/Have") && Sees(Tile(207) + "/Root"));
   EXPECT_EQ(TextAt("Root/UniversalCardGroup/UniversalCard0/RedPoint/Label"), "1");
-  EXPECT_EQ(TextAt(Page(1) + "/TopGroup/CardBook/Slider/Text"), "1/9");
+  EXPECT_EQ(TextAt(Page(1) + "/TopGroup/CardBook/Labels/Slider/Text"), "1/9");
   Pass(2.5);
   EXPECT_FALSE(Sees(Tile(207) + "/Root"));
 

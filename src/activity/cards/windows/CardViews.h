@@ -40,8 +40,8 @@ class BookCover : public View {
  private:
   Part<Node> colors{this, "BGGroup"}, completed{this, "Completed"}, newFlag{this, "New"};
   Part<Image> icon{this, "Icon"};
-  Part<Text> name{this, "NameText"}, progressText{this, "Slider/Text"};
-  Part<Slider> progress{this, "Slider"};
+  Part<Text> name{this, "Labels/NameText"}, progressText{this, "Labels/Slider/Text"};
+  Part<Slider> progress{this, "Labels/Slider"};
 };
 
 // What a book or a theme pays; a stamp once it has.
