@@ -129,10 +129,6 @@ std::shared_ptr<Sprite> CardBookCardBookState::GetIconSprite() const {
   return ThemeSprite(Config().ThemeId, Config().IconSprite);
 }
 
-std::shared_ptr<Sprite> CardBookCardBookState::GetLockSprite() const {
-  return ThemeSprite(Config().ThemeId, LockOf(Config().IconSprite));
-}
-
 // --- A theme ---
 
 std::vector<CardBookCardBookState> CardBookThemeState::CardBookStateList() const {
@@ -179,10 +175,6 @@ std::string CardBookThemeState::GetCardUIName(std::string_view window) const {
 
 std::shared_ptr<Sprite> CardBookThemeState::GetIconSprite() const {
   return LoadAsset<Sprite>("CardMainAtlas/" + Config().IconSprite);
-}
-
-std::shared_ptr<Sprite> CardBookThemeState::GetLockSprite() const {
-  return LoadAsset<Sprite>("CardMainAtlas/" + LockOf(Config().IconSprite));
 }
 
 // --- Packages and wild cards ---

@@ -59,7 +59,6 @@ class CardBookCardBookState {
   void CollectCompleteReward() const;  // completes it and pays, if it can be collected
 
   std::shared_ptr<Sprite> GetIconSprite() const;
-  std::shared_ptr<Sprite> GetLockSprite() const;
 
  private:
   int id_ = 0;
@@ -87,7 +86,6 @@ class CardBookThemeState {
 
   std::string GetCardUIName(std::string_view window) const;  // its own copy of one of CardUIName
   std::shared_ptr<Sprite> GetIconSprite() const;
-  std::shared_ptr<Sprite> GetLockSprite() const;
 
  private:
   int id_ = 0;
