@@ -336,6 +336,15 @@ TEST_F(CardWindowsTest, TheFirstPosterBringsAnEnvelopeAndTheTutorialLeadsFromItI
   EXPECT_FALSE(Shows(UIPopupCardStart) || Tutorial().CurrentConfig());
 }
 
+TEST_F(CardWindowsTest, TheTutorialLeadsIntoABookAlsoWithoutAPostcardOfOneStar) {
+  TurnOnTutorial({705});
+  Collect(208);
+  Tap(OnEntry(kAlbumTile));
+  ASSERT_EQ(GuideStep(), 705);
+  Tap(Tutorial().GetTarget(GuideTargetType::CardClickCardBook).get());
+  EXPECT_EQ(TextAt("Root/PageNum"), "2");
+}
+
 TEST_F(CardWindowsTest, ASecondThemeBringsItsOwnWindowsAndStandsFirstInTheList) {
   auto tables = LoadAsset<TextAsset>("Configs/CardBook/cardbook")->text;
   tables.insert(tables.find('[') + 1,

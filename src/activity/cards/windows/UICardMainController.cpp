@@ -77,7 +77,9 @@ void UICardMainController::HideLateParts() {
 void UICardMainController::StartTutorial() {
   if (Tutorial().isFinished(GuideTriggerPosition::CardClickCardBook)) return;
   const auto all = theme_.CardBookStateList();
-  if (const auto found = std::ranges::find_if(all, HasCardOfOneStar); found != all.end()) {
+  auto found = std::ranges::find_if(all, HasCardOfOneStar);
+  if (found == all.end()) found = std::ranges::find_if(all, &CardBookCardBookState::CollectCardItemCount);
+  if (found != all.end()) {
     const Ref<Node> tile = books[static_cast<std::size_t>(found - all.begin())].GetNode();
     Tutorial().RegisterTarget(GuideTargetType::CardClickCardBook, tile, {.topLayers = {tile}});
   }
