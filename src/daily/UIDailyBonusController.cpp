@@ -25,6 +25,7 @@ void DailyBonusItem::Show(int day, DailyBonusModel::BonusState state) {
   }
   ShowClaimed(state == DailyBonusModel::Claimed);
   today->SetActive(state == DailyBonusModel::CanClaim);
+  current->interactable = state == DailyBonusModel::CanClaim;
   pigeon->Set(isLastDay_ ? "normal2" : "normal1", true);
 }
 
@@ -39,9 +40,7 @@ Task<> DailyBonusItem::FlyOff() {
 }
 
 void DailyBonusItem::PrivateAwake() {
-  Bind(current, [this] {
-    if (today->Active()) EventDispatcher::Instance().DispatchEventImmediately(EventEnum::DAILY_BONUS_GET_REWARD);
-  });
+  Bind(current, [] { EventDispatcher::Instance().DispatchEventImmediately(EventEnum::DAILY_BONUS_GET_REWARD); });
 }
 
 void DailyBonusItem::ShowClaimed(bool isClaimed) {
