@@ -21,7 +21,7 @@ void RankNode::BindPlayer(const Standings::Player& player, std::size_t rank) {
   if (place) place->SetText(static_cast<int>(rank));
   if (mine) mine->SetActive(player.avatar.IsMe);
   rewards.Show(std::span(player.rewards).first(std::min(player.rewards.size(), kRewardsShown)),
-               [](auto& icon, auto& reward) { icon.Init2(reward, false); });
+               [](auto& icon, auto& reward) { icon.Init2(reward, /*isShowNum=*/false); });
 }
 
 void UIActivityLeaderboardController::PrivateAwake() {

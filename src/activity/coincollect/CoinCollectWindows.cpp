@@ -19,7 +19,7 @@ void CoinCollectTaskItem::Show(const TaskRow& task, int count, bool isDone) {
   barText->SetText(progress.Text());
   const auto rewards = RewardsOf(task);
   reward->SetActive(!rewards.empty());
-  if (!rewards.empty()) reward->GetOrAdd<CommonRewardItem>()->Init2(rewards.front(), false);
+  if (!rewards.empty()) reward->GetOrAdd<CommonRewardItem>()->Init2(rewards.front(), /*isShowNum=*/false);
 }
 
 // --- The list ---
