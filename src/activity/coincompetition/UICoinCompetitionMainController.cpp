@@ -28,8 +28,7 @@ const Look& CurrentLook(const CoinCompetitionModel& model) {
 void UICoinCompetitionMainController::PrivateAwake() {
   BindClose(close);
   Bind(button, &UICoinCompetitionMainController::OnButton);
-  Tutorial().RegisterTarget(GuideTargetType::CoinCompetitionPreview, ladder->GetNode(),
-                            {.topLayers = {ladder->Viewport()}});
+  Tutorial().RegisterTarget(GuideTargetType::CoinCompetitionPreview, ladder->GetNode());
   Tutorial().RegisterTarget(GuideTargetType::CoinCompetitionPlay, button->GetNode(),
                             {.topLayers = {button->GetNode()}});
   model_.onChanged += {this, &UICoinCompetitionMainController::Refresh};

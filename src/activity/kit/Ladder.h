@@ -70,7 +70,6 @@ class Ladder : public View {
   void Show(const Steps& steps);
   void ScrollTo(int level);  // at once; the level before it stays in view
   LadderStep& StepOf(int level) const { return cells[static_cast<std::size_t>(level - 1)]; }
-  Ref<Node> Viewport() const { return area->viewport; }
 
  private:
   Part<ScrollArea> area{this, ""};
