@@ -74,7 +74,7 @@ template <class Record, template <class> class Place = RecordForEachRun> class A
     std::vector<Record*> ended;
     if constexpr (kHasMany)
       for (auto& [key, record] : place_.records)
-        if (Clock::ServerMs() >= (*EndOf(*record))()) ended.insert(ended.begin(), &*record);
+        if (Clock::ServerMs() >= Read(EndOf(*record))) ended.insert(ended.begin(), &*record);
     return ended;
   }
 
@@ -141,6 +141,11 @@ template <class Record, template <class> class Place = RecordForEachRun> class A
     return nullptr;
   }
 
+  static std::int64_t Read(const Stored<std::int64_t>* time) { return time ? (*time)() : 0; }
+  static std::pair<std::int64_t, std::int64_t> TimesOf(Record& record) {
+    return {Read(StartOf(record)), Read(EndOf(record))};
+  }
+
   void MakeRecord() {
     auto& record = place_.Make(place_.KeyOf(*this, ActivityId()));
     if constexpr (requires { record.activityId; }) record.activityId = ActivityId();
@@ -149,10 +154,6 @@ template <class Record, template <class> class Place = RecordForEachRun> class A
     CopyTimes(record, CurrentRun());
     OnPeriodBegun(record);
     OnTimesChanged(record);
-  }
-
-  static std::pair<std::int64_t, std::int64_t> TimesOf(Record& record) {
-    return {StartOf(record) ? (*StartOf(record))() : 0, EndOf(record) ? (*EndOf(record))() : 0};
   }
 
   static void CopyTimes(Record& record, const ActivityRun& run) {

@@ -12,13 +12,16 @@ constexpr float kRowHeight = 108;  // with its gap
 }  // namespace
 
 void RankNode::BindPlayer(const Standings::Player& player, std::size_t rank) {
-  if (std::exchange(avatar_, player.avatar) != player.avatar) HeadIconNode::BuildHeadIconNode(head, player.avatar);
+  if (avatar_ != player.avatar) {
+    avatar_ = player.avatar;
+    HeadIconNode::BuildHeadIconNode(head, player.avatar);
+  }
   name->SetPlainText(player.avatar.UserName);
   score->SetText(player.score);
   if (place) place->SetText(static_cast<int>(rank));
   if (mine) mine->SetActive(player.avatar.IsMe);
   rewards.Show(std::span(player.rewards).first(std::min(player.rewards.size(), kRewardsShown)),
-               [](auto& icon, auto& reward) { icon.Init2(reward, false); });
+               [](auto& icon, auto& reward) { icon.Init2(reward, /*isShowNum=*/false); });
 }
 
 void UIActivityLeaderboardController::PrivateAwake() {
@@ -46,6 +49,7 @@ void UIActivityLeaderboardController::Refresh() {
   play->GetNode()->SetActive(left > 0 && !canCollect);
   collect->GetNode()->SetActive(canCollect);
   close->GetNode()->SetActive(!canCollect);
+  empty->SetActive(players.empty());
 
   for (std::size_t i = 0; i < kSteps; ++i) {
     const auto step = podium->Find(std::to_string(i + 1));

@@ -24,7 +24,7 @@ class RankNode : public View {
 class UIActivityLeaderboardController : public UIWindowController {
   Part<Button> close{this, "Root/CloseButton"}, play{this, "Root/PlayButton"}, collect{this, "Root/ReceiveButton"};
   Part<Text> timeLeft{this, "Root/TimeGroup/TimeText"};
-  Part<Node> podium{this, "Root/TopRanking"};
+  Part<Node> podium{this, "Root/TopRanking"}, empty{this, "Root/Empty"};
   Part<ScrollArea> list{this, "Root/Scroll View"};
   Cells<RankNode> rows{this, "Root/Scroll View/Viewport/Content/Rank"};
 

@@ -88,7 +88,7 @@ void LeaderBoardEntrance::OnClickRankBtn() {
 // One who has the score and isn't on the board has lacked the network.
 Task<> LeaderBoardEntrance::ShowTip() {
   const int least = Model().LeastEnterBoardScore();
-  tipText->SetTerm(Model().TotalScore() < least ? "ui_monkey_rank_req" : "ui_monkey_rank_offline", {least});
+  tipText->SetTerm(Model().TotalScore() < least ? "ui_monkey_rank_req" : "ui_event_ranks_offline", {least});
   tip->SetActive(true);
   tip->Get<Animator>()->Play(UIAnimationConst::Appear);
   co_await Seconds(kTipSeconds);

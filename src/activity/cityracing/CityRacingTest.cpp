@@ -211,8 +211,8 @@ TEST_F(CityRacingTest, BusesShareAStopAndJumpStopByStopFromWhereThePlayerSawThem
   Open(kMain);
   Pass(0.6);
   EXPECT_EQ(Offset(0, "1"), Vec2());
-  EXPECT_EQ(Offset(1, "1"), Vec2(-30, 0));
-  EXPECT_EQ(Offset(2, "1"), Vec2(30, 0));
+  EXPECT_EQ(Offset(1, "1"), Vec2(-30, 15)) << "in line along the road";
+  EXPECT_EQ(Offset(2, "1"), Vec2(30, -15));
   Tap("Root/Button");
 
   Gain(Coin, 37);

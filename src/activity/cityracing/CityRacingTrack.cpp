@@ -8,13 +8,15 @@ namespace {
 
 constexpr double kCrouchSeconds = 0.083, kJumpSeconds = 0.167, kRestSeconds = 0.3, kSlideSeconds = 0.3;
 constexpr float kJumpHeight = 50, kUnitDistanceX = 30;
+constexpr float kSlope = 0.5f;  // of the road, which always leads down
 constexpr float kRivalPinScale = 0.8f;
 constexpr std::size_t kRivalBuses = 4;  // pictures; the first of all is the player's
 
-// Those who share a stop stand at 0, -30, 30, -60, 60 and so on.
-Vec2 GetPointOffset(int before) {
+// Those who share a stop stand in line along the road: at 0, -30, 30, -60, 60 and so on.
+Vec2 GetPointOffset(int before, bool facesLeft) {
   const int steps = (before + 1) / 2;
-  return {kUnitDistanceX * static_cast<float>(before % 2 == 1 ? -steps : steps), 0};
+  const float aside = kUnitDistanceX * static_cast<float>(before % 2 == 1 ? -steps : steps);
+  return {aside, facesLeft ? aside * kSlope : -aside * kSlope};
 }
 
 }  // namespace
@@ -120,8 +122,9 @@ std::vector<TrackPlace> CityRacingTrack::PlacesOf(const std::vector<CityRacingPl
       places.push_back({.stop = stop, .position = Box(rank)->AnchoredPosition(), .isOnBox = true});
       continue;
     }
-    places.push_back(PlaceOfStop(stop));
-    places.back().position += GetPointOffset(standingAt[stop]);
+    auto place = PlaceOfStop(stop);
+    place.position += GetPointOffset(standingAt[stop], place.facesLeft);
+    places.push_back(place);
     ++standingAt[stop];
   }
   return places;

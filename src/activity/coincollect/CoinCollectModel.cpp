@@ -95,7 +95,7 @@ void CoinCollectModel::Count(StorageDictionary<int, int>& counters, int key, int
 
 void CoinCollectModel::Pay(const TaskRow& task, int lastAddValue) {
   Guarded(Guid(), [&] { onTaskDone(task, std::max(0, task.CollectCount - lastAddValue)); });
-  for (auto& reward : RewardsOf(task)) UserData::Instance().AddRes(reward, {}, false);
+  for (auto& reward : RewardsOf(task)) UserData::Instance().AddRes(reward, {}, /*isEvent=*/false);
   GameBIManager::Instance().SendGameEvent(GameEventType::GameEventCoinrushMission, std::to_string(task.Id));
   GameBIManager::Instance().SendMergeEvent(RewardsOf(task), MergeEventType());
 }

@@ -19,10 +19,21 @@ void CoinCollectTaskItem::Show(const TaskRow& task, int count, bool isDone) {
   barText->SetText(progress.Text());
   const auto rewards = RewardsOf(task);
   reward->SetActive(!rewards.empty());
-  if (!rewards.empty()) reward->GetOrAdd<CommonRewardItem>()->Init2(rewards.front(), false);
+  if (!rewards.empty()) reward->GetOrAdd<CommonRewardItem>()->Init2(rewards.front(), /*isShowNum=*/false);
 }
 
 // --- The list ---
+
+namespace {
+
+// Four pictures show how full the tin is: empty, two between, and heaped.
+int PictureOfTin(const Progress& done) {
+  if (done.have == 0) return 1;
+  if (done.IsFull()) return 4;
+  return done.Part() < 0.5f ? 2 : 3;
+}
+
+}  // namespace
 
 void UICoinCollectController::PrivateAwake() {
   BindClose(close);
@@ -38,8 +49,7 @@ void UICoinCollectController::Refresh() {
   const auto done = model_.TasksDone();
   bar->SetValue(done.Part());
   barText->SetText(done.Text());
-  const int filling = done.have == 0 ? 1 : done.IsFull() ? 4 : done.Part() < 0.5f ? 2 : 3;
-  tin->SetSprite("EventCoinCollect/coin_collect_tin_" + std::to_string(filling));
+  tin->SetSprite("EventCoinCollect/coin_collect_tin_" + std::to_string(PictureOfTin(done)));
   const auto last = model_.FinialRewards();
   lastReward->SetSprite(last.empty() ? nullptr : UserData::GetResourceIcon(last.front().id));
 
@@ -77,7 +87,9 @@ void UICoinCollectTaskCompletedController::PrivateAwake() { CommonUtils::NotchAd
 
 void UICoinCollectTaskCompletedController::OnOpenWindow(const Args& args) {
   if (const auto completed = args.Get<Completed>(0); completed.task) waiting_.push_back(completed);
-  if (!std::exchange(hasBegun_, true)) Run(PlayAll());
+  if (hasBegun_) return;
+  hasBegun_ = true;
+  Run(PlayAll());
 }
 
 // What comes while the card is leaving gets a new one.

@@ -5,17 +5,30 @@
 
 namespace {
 
-constexpr float kBarAndRewards = 576, kRewardWidth = 68;
-constexpr float kWholePanel = 1050, kWithoutButton = 930, kWithoutBar = 870;
-constexpr float kFirstFloor = 147, kFloorHeight = 29, kCrownAbove = 60, kCrownHeight = 65;  // from the tower's foot
+constexpr float kFirstFloor = 147, kFloorHeight = 29;  // from the tower's foot
+constexpr float kCrownAbove = 31, kCrownHeight = 65;   // the place of the next floor
+
+// What the window has to tell. The panel is lower without the button, and lower still without the bar.
+struct Look {
+  const char* words;
+  float panelHeight = 1050;
+};
+constexpr Look kTower{"ui_goldmatch_desc3"}, kChallenge{"ui_goldmatch_desc4"}, kTimeUp{"ui_goldmatch_desc6", 930},
+    kComplete{"ui_goldmatch_desc5", 870};
+
+const Look& CurrentLook(const CoinCompetitionModel& model) {
+  if (model.IsExchangeAll()) return kComplete;
+  if (model.GetPhase() == Phase::Over) return kTimeUp;
+  auto* level = model.GetCurrentReward();
+  return level && level->IsChallenge() ? kChallenge : kTower;
+}
 
 }  // namespace
 
 void UICoinCompetitionMainController::PrivateAwake() {
   BindClose(close);
   Bind(button, &UICoinCompetitionMainController::OnButton);
-  Tutorial().RegisterTarget(GuideTargetType::CoinCompetitionPreview, ladder->GetNode(),
-                            {.topLayers = {ladder->Viewport()}});
+  Tutorial().RegisterTarget(GuideTargetType::CoinCompetitionPreview, ladder->GetNode());
   Tutorial().RegisterTarget(GuideTargetType::CoinCompetitionPlay, button->GetNode(),
                             {.topLayers = {button->GetNode()}});
   model_.onChanged += {this, &UICoinCompetitionMainController::Refresh};
@@ -69,35 +82,35 @@ Task<> UICoinCompetitionMainController::RevealChallenge(int level) {
 }
 
 void UICoinCompetitionMainController::Refresh() {
-  const bool isOver = model_.GetPhase() == Phase::Over;
+  const bool isOver = model_.GetPhase() == Phase::Over, isComplete = model_.IsExchangeAll();
+  const bool isPlaying = !isOver && !isComplete;
   timeLeft->SetText(model_.CountDown());
   timeLeft->GetNode()->Parent()->SetActive(!isOver);
 
-  auto* level = model_.GetCurrentReward();
-  const bool isFinished = model_.IsExchangeAll(), inChallenge = level && level->IsChallenge();
-  if (isOver || isFinished) model_.SeeEnd();
-  description->SetTerm(isFinished    ? "ui_goldmatch_desc5"
-                       : isOver      ? "ui_goldmatch_desc6"
-                       : inChallenge ? "ui_goldmatch_desc4"
-                                     : "ui_goldmatch_desc3");
-  if (isFinished && baroness->Current()->name != "happy") baroness->Set("happy", true);
-  button->GetNode()->SetActive(!isOver && !isFinished);
-  panel->SetSize({panel->Size().x, isFinished ? kWithoutBar : isOver ? kWithoutButton : kWholePanel});
+  auto& look = CurrentLook(model_);
+  description->SetTerm(look.words);
+  panel->SetSize({panel->Size().x, look.panelHeight});
+  button->GetNode()->SetActive(isPlaying);
   label->SetTerm(model_.IsCanClaim() ? "UI_button_claim" : "ui_goldmatch_button1");
+  if (isComplete && baroness->Current()->name != "happy") baroness->Set("happy", true);
+  if (!isPlaying) model_.SeeEnd();
 
   ShowTower(model_.Saved().reward.size());
   ShowLadder();
-  bar->GetNode()->SetActive(!isFinished);
-  if (level) ShowBar(IsLocked(*level) && level != model_.Levels().begin() ? level[-1] : *level);
+  bar->GetNode()->SetActive(!isComplete);
+  ShowBar();
 }
 
 // It stays within its picture, however high it gets.
 void UICoinCompetitionMainController::ShowTower(std::size_t height) {
   floors.Resize(height);
-  float top = kFirstFloor - kFloorHeight;
-  for (auto& floor : floors) floor->SetAnchoredPosition({0, top += kFloorHeight});
-  crown->SetAnchoredPosition({0, top += kCrownAbove});
-  tower->SetLocalScale(std::min(1.0f, tower->Size().y / (top + kCrownHeight)));
+  float next = kFirstFloor;
+  for (auto& floor : floors) {
+    floor->SetAnchoredPosition({0, next});
+    next += kFloorHeight;
+  }
+  crown->SetAnchoredPosition({0, next + kCrownAbove});
+  tower->SetLocalScale(std::min(1.0f, tower->Size().y / (next + kCrownAbove + kCrownHeight)));
 }
 
 void UICoinCompetitionMainController::ShowLadder() {
@@ -110,15 +123,12 @@ void UICoinCompetitionMainController::ShowLadder() {
   ladder->Show(steps);
 }
 
-void UICoinCompetitionMainController::ShowBar(const Level& level) {
-  const auto progress = model_.ProgressIn(level);
-  bar->SetValue(progress.Part());
-  barText->SetText(progress.Text());
-  auto rewards = RewardsOf(level);
-  rewards.resize(std::min<std::size_t>(rewards.size(), 3));
-  bar->GetNode()->SetSize(
-      {kBarAndRewards - kRewardWidth * static_cast<float>(rewards.size()), bar->GetNode()->Size().y});
-  barRewards.Show(rewards, [](auto& icon, auto& reward) { icon.Init2(reward, false); });
+// A challenge that is still locked leaves the bar to the level before it.
+void UICoinCompetitionMainController::ShowBar() {
+  auto* level = model_.GetCurrentReward();
+  if (!level) return;
+  if (IsLocked(*level) && level != model_.Levels().begin()) --level;
+  bar->Show(model_.ProgressIn(*level), RewardsOf(*level));
 }
 
 bool UICoinCompetitionMainController::IsLocked(const Level& level) const {

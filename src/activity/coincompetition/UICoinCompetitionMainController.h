@@ -21,9 +21,7 @@ class UICoinCompetitionMainController : public UIWindowController {
   Part<Node> tower{this, "Root/BG/Mask/Tower"}, crown{this, "Root/BG/Mask/Tower/Crown"};
   Cells<Node> floors{this, "Root/BG/Mask/Tower/Floors/Floor"};
   Part<Ladder> ladder{this, "Root/RewardGroup"};
-  Part<Slider> bar{this, "Root/Slider"};
-  Part<Text> barText{this, "Root/Slider/Text"};
-  Cells<CommonRewardItem> barRewards{this, "Root/Slider/RewardGroup/Icon"};
+  Part<LevelBar> bar{this, "Root/Slider"};
 
   void PrivateAwake() override;
   void OnOpenWindow(const Args&) override;
@@ -35,7 +33,7 @@ class UICoinCompetitionMainController : public UIWindowController {
   void Refresh();
   void ShowTower(std::size_t height);
   void ShowLadder();
-  void ShowBar(const Level& level);
+  void ShowBar();
   bool IsLocked(const Level& level) const;
   void ScrollToCurrent();
 

@@ -8,7 +8,6 @@ namespace {
 constexpr float kBeachHeight = 300, kTopHeight = 260, kStageHeight = 160;  // a piece of dune holds two stages
 constexpr float kShellAside = 172, kDogOnBeach = 190;
 constexpr float kWholePanel = 1060, kWithoutButton = 940;
-constexpr std::size_t kRewardsAtBar = 2;
 
 // Of a shell's middle, from the foot of the picture.
 float HeightOf(int stage) { return kBeachHeight + kStageHeight * (static_cast<float>(stage) - 0.5f); }
@@ -42,7 +41,9 @@ void UIConchMusicMainController::OnOpenWindow(const Args& args) {
     line->SetTerm("story_77");
   }
   ShowDune(hasFailed);
-  ShowBar();
+  const auto stages = model_.Stages();
+  const int stage = model_.GetCurIndex() + 1;
+  bar->Show(stages.Towards(stage, model_.TotalScore()), stages.RewardsAt(stage));
 }
 
 void UIConchMusicMainController::OnStartBtn() {
@@ -79,15 +80,4 @@ void UIConchMusicMainController::ShowDune(bool hasFailed) {
   const float lowest = std::min(0.0f, area->Viewport()->Size().y - height);
   const float below = reached > 0 ? HeightOf(reached) - kDogOnBeach : 0;
   area->content->SetAnchoredPosition({0, std::max(lowest, -below)});
-}
-
-void UIConchMusicMainController::ShowBar() {
-  const auto stages = model_.Stages();
-  const int stage = model_.GetCurIndex() + 1;
-  const auto progress = stages.Towards(stage, model_.TotalScore());
-  bar->SetValue(progress.Part());
-  barText->SetText(progress.Text());
-  auto rewards = stages.RewardsAt(stage);
-  rewards.resize(std::min(rewards.size(), kRewardsAtBar));
-  barRewards.Show(rewards, [](auto& icon, auto& reward) { icon.Init2(reward, false); });
 }

@@ -18,16 +18,13 @@ class UIConchMusicMainController : public UIWindowController {
   Cells<Node> dunes{this, "Root/ScrollView/Viewport/Content/Dunes/Dune"};
   Cells<LadderStep> shells{this, "Root/ScrollView/Viewport/Content/RewardGroup/Stage"};
   Part<Skeleton> dog{this, "Root/ScrollView/Viewport/Content/Dog"};
-  Part<Slider> bar{this, "Root/Slider"};
-  Part<Text> barText{this, "Root/Slider/Text"};
-  Cells<CommonRewardItem> barRewards{this, "Root/Slider/IconGroup/Icon"};
+  Part<LevelBar> bar{this, "Root/Slider"};
 
   void PrivateAwake() override;
   void OnOpenWindow(const Args& args) override;
   void OnStartBtn();
   void UpdateTime();
   void ShowDune(bool hasFailed);
-  void ShowBar();
 
   ConchMusicModel& model_ = ConchMusicModel::Instance();
 };

@@ -4,7 +4,9 @@
 
 namespace {
 constexpr float kSingleRewardScale = 1.5f;
-}
+constexpr std::size_t kRewardsAtBar = 3;
+constexpr float kRewardWidth = 68;  // with its gap
+}  // namespace
 
 // --- A step ---
 
@@ -17,7 +19,7 @@ void LadderStep::Show(const Step& step) {
   if (lock) lock->SetActive(step.state == Locked);
   number->SetText(step.level);
 
-  icons.Show(step.rewards, [](auto& icon, auto& reward) { icon.Init2(reward, false); });
+  icons.Show(step.rewards, [](auto& icon, auto& reward) { icon.Init2(reward, /*isShowNum=*/false); });
   gifts->SetActive(step.state != Locked);
   gifts->SetLocalScale(icons.size() == 1 ? kSingleRewardScale : 1);
   gifts->GetOrAdd<GrayEffect>()->SetEnabled(step.state == Missed);
@@ -25,6 +27,16 @@ void LadderStep::Show(const Step& step) {
 
 void LadderStep::ShakeOffLock() {
   if (animator) animator->Play("appear");
+}
+
+// --- The bar ---
+
+void LevelBar::Show(const Progress& progress, std::vector<ResData> rewards) {
+  rewards.resize(std::min(rewards.size(), kRewardsAtBar));
+  icons.Show(rewards, [](auto& icon, auto& reward) { icon.Init2(reward, /*isShowNum=*/false); });
+  GetNode()->SetSize({size_.x - kRewardWidth * static_cast<float>(rewards.size()), size_.y});
+  bar->SetValue(progress.Part());
+  text->SetText(progress.Text());
 }
 
 // --- The row ---

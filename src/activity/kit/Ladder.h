@@ -40,6 +40,21 @@ class LadderStep : public View {
   Cells<CommonRewardItem> icons{this, "Reward/Item"};
 };
 
+// The bar of the level at hand, with what that pays: the template "Activity/LevelBar".
+class LevelBar : public View {
+ public:
+  void Show(const Progress& progress, std::vector<ResData> rewards);  // three of them at most
+
+ private:
+  Part<Slider> bar{this, ""};
+  Part<Text> text{this, "Text"};
+  Cells<CommonRewardItem> icons{this, "RewardGroup/Icon"};
+
+  void PrivateAwake() override { size_ = GetNode()->Size(); }
+
+  Vec2 size_;  // of bar and rewards together
+};
+
 class Ladder : public View {
  public:
   using Steps = std::vector<LadderStep::Step>;
@@ -55,7 +70,6 @@ class Ladder : public View {
   void Show(const Steps& steps);
   void ScrollTo(int level);  // at once; the level before it stays in view
   LadderStep& StepOf(int level) const { return cells[static_cast<std::size_t>(level - 1)]; }
-  Ref<Node> Viewport() const { return area->viewport; }
 
  private:
   Part<ScrollArea> area{this, ""};

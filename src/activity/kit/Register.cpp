@@ -3,4 +3,7 @@
 #include "activity/kit/Ladder.h"
 #include "engine/scene/Template.h"
 
-void RegisterActivityKit() { Components::Register<Ladder>(); }
+void RegisterActivityKit() {
+  Components::Register<Ladder>();
+  Components::Register<LevelBar>();
+}

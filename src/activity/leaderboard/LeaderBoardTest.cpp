@@ -140,6 +140,20 @@ TEST_F(LeaderBoardTest, JoiningIsTriedTenTimesAndHoldsThePlayerUpOnlyOnce) {
   EXPECT_EQ(Mark(), "No.2");
 }
 
+TEST_F(LeaderBoardTest, ALeaderboardThatNobodyHasToldYetSaysSo) {
+  Score(100);
+  server.LoseRequests(kList, 2);  // at the start, and as the window opens
+  Restart();
+  Pass(1);
+  Cats().OpenLeaderboard();
+  Pass(1);
+  EXPECT_TRUE(Find("Root/Empty")->Active());
+  Pass(10);
+  Cats().OpenLeaderboard();
+  Pass(1);
+  EXPECT_FALSE(Find("Root/Empty")->Active());
+}
+
 TEST_F(LeaderBoardTest, AGameThatIsClosedWhileItJoinsDoesSoAtTheNextStart) {
   server.LoseReplies(kList);
   Cats().AddScore(100);

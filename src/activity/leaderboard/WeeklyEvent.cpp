@@ -110,7 +110,11 @@ template <class Week> Standings WeeklyEvent<Week>::GetStandings() const {
   Standings standings{.players = {}, .endTime = week.endTime, .canCollect = CanCollect()};
   if (auto* players = PlayersOf(week)) standings.players = players->Players();
   const auto rows = ReadRewardRows(week.leaderBoardStorage.jsonRecoverCoinRewardConfig);
-  for (int rank = 1; auto& player : standings.players) player.rewards = GetRewardsByRank(rows, rank++);
+  int rank = 0;
+  for (auto& player : standings.players) {
+    ++rank;
+    player.rewards = GetRewardsByRank(rows, rank);
+  }
   return standings;
 }
 
@@ -128,7 +132,7 @@ template <class Week> void WeeklyEvent<Week>::AddDebugRows() {
   Base::AddDebugRows();
   auto secondsLeft = [this] { return HasRecord() ? static_cast<int>(this->GetActivityLeftTime() / 1000) : 0; };
   auto endIn = [this](int seconds) {
-    if (HasRecord()) this->SetTempEndTime(false, seconds);
+    if (HasRecord()) this->SetTempEndTime(/*isStep=*/false, seconds);
   };
   const DebugRows::Category page{std::string(Info().debug.category)};
   page.Value<int>(board_.endTimeRow, "设置结束时间", secondsLeft, endIn);
