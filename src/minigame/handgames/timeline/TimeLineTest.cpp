@@ -70,7 +70,7 @@ TEST_F(TimeLineTest, StepsAreDoneByTheTimeLinesThatTapsStart) {
   Pass(1.2);
   EXPECT_EQ(Percent() + Shown(), "75%ABC");
   tapAndWait(0.3);
-  EXPECT_EQ(won, true);
+  EXPECT_EQ(Outcome(), true);
   EXPECT_EQ(Entry(kWritten)["maxComplete"].Get<int>(), 100);
 }
 
@@ -86,7 +86,7 @@ TEST_F(TimeLineTest, ALevelGoesOnAfterAQuestionToQuitBetweenTwoSteps) {
   Pass(1);
   Tap();
   Pass(0.1);
-  EXPECT_EQ(won, true);
+  EXPECT_EQ(Outcome(), true);
 }
 
 TEST_F(TimeLineTest, ATimeLineEndsAtAsManyReportsAsItAwaitsAndKeepsTapsAwayUntilThen) {
