@@ -24,7 +24,7 @@ class LevelCell : public View {
 class UIASMRLevel : public UIWindow {
  public:
   static UIASMRLevel* Open(HandGames::Options options);
-  static UIASMRLevel* Opened();  // or none
+  static UIASMRLevel* Opened();       // or none
   static TaskHandle PlayDisappear();  // the level goes up in light
   static void CloseUI();
 
