@@ -56,6 +56,9 @@ TEST_F(TimeLineTest, StepsAreDoneByTheTimeLinesThatTapsStart) {
     EXPECT_FALSE(Thing("Tap")->Active());
     Pass(seconds);
   };
+  Pointer::Press(PixelsAt({3, 3}));
+  EXPECT_EQ(Sounds(), "yx_common_tap") << "a tap beside the target is heard";
+  Pass(0.1);
   tapAndWait(1.1);
   EXPECT_EQ(Cells(), "1/4 - - - ");
   tapAndWait(1.1);
