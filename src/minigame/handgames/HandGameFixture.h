@@ -28,7 +28,7 @@ class HandGameTest : public GameTest {
     won.reset();
     playing = Tasks::Start(&CoroutineManager::Instance(), Await(levelId, options));
   }
-  // Won or not, once the level has gone up in light.
+  // Won or not, once the lights have gone down.
   std::optional<bool> Outcome() {
     Pass(0.4);
     return won;

@@ -25,7 +25,7 @@ class UIASMRLevel : public UIWindow {
  public:
   static UIASMRLevel* Open(HandGames::Options options);
   static UIASMRLevel* Opened();       // or none
-  static TaskHandle PlayDisappear();  // the level goes up in light
+  static TaskHandle PlayDisappear();  // the lights go down
   static void CloseUI();
 
   // --- A level of steps has a cell for each group ---
