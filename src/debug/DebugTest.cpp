@@ -6,6 +6,7 @@
 #include "engine/draw/Screen.h"
 #include "engine/scene/Input.h"
 #include "engine/testing/LogRecorder.h"
+#include "engine/ui/Text.h"
 #include "framework/DebugRows.h"
 #include "merge/MergeManager.h"
 #include "orders/BaseOrderController.h"
@@ -14,6 +15,7 @@
 #include "sdk/storage/StorageHome.h"
 #include "testing/GameTest.h"
 #include "ui/UIManager.h"
+#include "ui/UINameConst.h"
 
 namespace {
 
@@ -75,6 +77,19 @@ TEST_F(DebugPanelTest, TheWheelScrollsAPageThatWasNotPressedYet) {
   Input::FeedWheel(-1, Screen::Size() / 2);
   Pass(0.1);
   EXPECT_GT(sheet->PlaceOf(kGeneral).value().y, before);
+}
+
+TEST_F(DebugPanelTest, WhatACommandTellsIsShownWithoutAConsole) {
+  Tap("Trigger");
+  Tap("3_Merge");
+  Tap("CheckMergeId");
+  Pass(0.5);
+  EXPECT_TRUE(Find("Root/BaseBoard/Viewport/Content/TestText")->Get<Text>()->text.find("检测结束") !=
+              std::string::npos);
+  EXPECT_FALSE(Offers("CheckMergeId"));
+  Press("Root/CloseButton");
+  Pass(0.5);
+  EXPECT_FALSE(Shows(UINameConst::DebugTmpPanel));
 }
 
 TEST_F(DebugPanelTest, WhatTheInspectorWritesIsSaved) {

@@ -2,9 +2,12 @@
 
 #include <imgui.h>
 
+#include <thread>
+
 #include "ads/AdLogicManager.h"
 #include "ads/mediation/AdsManager.h"
 #include "config/ChangeableConfig.h"
+#include "debug/DebugTmpPanelController.h"
 #include "debug/ImGuiSheet.h"
 #include "debug/Widgets.h"
 #include "engine/io/Preferences.h"
@@ -25,11 +28,31 @@ using Row = DebugRows::Row;
 
 constexpr float kValueColumn = 500;
 
+// Runs the command and gives what it has noted in the log or found wrong. Warnings are for developers alone, and other
+// threads have their own tales.
+std::string ReportOf(const Callback<void()>& command) {
+  const auto report = std::make_shared<std::string>();
+  const auto before = Log::Listen({});
+  Log::Listen([before, report, thread = std::this_thread::get_id()](Log::Level level, const std::string& line) {
+    if (before) before(level, line);
+    if (level != Log::Warnings && std::this_thread::get_id() == thread) *report += line + "\n";
+  });
+  Guarded("debug row", command);
+  Log::Listen(before);
+  return *report;
+}
+
+void RunCommand(const Row& row, const Callback<void()>& closePanel) {
+  if (row.closes) closePanel();
+  const auto report = ReportOf(row.run);
+  if (report.empty()) return;
+  closePanel();
+  DebugTmpPanelController::Open(report);
+}
+
 void ComposeCommand(const Row& row, const Callback<void()>& closePanel) {
-  if (Widgets::Button(row.label, row.name)) {
-    if (row.closes) ImGuiSheet::Composing().Later(closePanel);
-    ImGuiSheet::Composing().Later(row.run);
-  }
+  if (Widgets::Button(row.label, row.name))
+    ImGuiSheet::Composing().Later([&row, closePanel] { RunCommand(row, closePanel); });
   Widgets::Hint(row.name);
 }
 

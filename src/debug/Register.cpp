@@ -1,5 +1,6 @@
 #include "debug/Register.h"
 
+#include "debug/DebugTmpPanelController.h"
 #include "debug/Rows.h"
 
 void RegisterDebug() {
@@ -7,4 +8,5 @@ void RegisterDebug() {
   AddBoardRows();
   AddVillageRows();
   AddTableChecks();
+  RegisterDebugTmpPanel();
 }

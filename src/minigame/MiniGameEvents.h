@@ -1,8 +1,6 @@
 #pragma once
 // What the chapters and their games tell on the EventBus. The two that frame a level are in handgames/HandGames.h.
 
-#include "framework/ResData.h"
-
 struct EventRefreshMiniGameEntrance {};  // a chapter was left, or its reward taken
 struct EventToggleHomeUIState {
   bool enable = false;  // false when a chapter takes the screen, true when it gives the screen back
@@ -13,9 +11,3 @@ struct EventMiniGameLevelWin {};
 struct EventMiniGameLevelWinClaimed {};  // the reward of a level or a node has been shown
 struct EventMiniGameLevelFailRetryClicked {};
 struct EventASMRLevelFinished {};
-struct ASMRResultExecuteEvent {
-  std::vector<ResData> asmrData;
-};
-struct EventOnApplicationPause {
-  bool pause = false;
-};

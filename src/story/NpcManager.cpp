@@ -57,7 +57,8 @@ void NpcManager::SetNpcStatus(NpcType type, bool isShown) const {
 }
 
 void NpcManager::Awake() {
-  EventDispatcher::Instance().AddEventListener("MINIGAME_FIRST_CHAPTER_FINISHED", {this, &NpcManager::OnChangeChief});
+  EventDispatcher::Instance().AddEventListener(EventEnum::MINIGAME_FIRST_CHAPTER_FINISHED,
+                                               {this, &NpcManager::OnChangeChief});
 }
 
 // In place of the one before, unless its template is missing.

@@ -5,6 +5,10 @@
 #include "framework/Hook.h"
 #include "story/Villager.h"
 
+namespace EventEnum {
+inline constexpr std::string_view MINIGAME_FIRST_CHAPTER_FINISHED = "MINIGAME_FIRST_CHAPTER_FINISHED";
+}
+
 class NpcManager : public Manager<NpcManager> {
  public:
   void OnLoad();  // nobody is seen until UpdateNpc finds a point

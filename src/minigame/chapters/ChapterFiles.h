@@ -1,7 +1,6 @@
 #pragma once
 // The bundles of chapters and of their hand games that the device lacks, and their download.
-//   if (const auto files = ChapterFiles::Missing(chapter); !files.empty()) co_await ChapterFiles::Fetch(files, show,
-//   0.05);
+//   co_await ChapterFiles::Fetch(ChapterFiles::Missing(chapter), {this, &UIChapterCell::OnDownloadProgress}, 0.05);
 
 #include "decoration/map/AssetCheckManager.h"
 #include "minigame/chapters/PlotSys.h"

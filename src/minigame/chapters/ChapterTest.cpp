@@ -511,6 +511,18 @@ TEST_F(Chapters, TheVillageIsFoundAsItWasWhateverTheWindowDidMeanwhile) {
   EXPECT_FLOAT_EQ(camera->halfHeight, size);
 }
 
+TEST_F(Chapters, APanelOfTheVillageThatAQuickFingerHasOpenedStaysInTheVillage) {
+  ComeHome(kBeforeTheEntrance, 100);
+  const auto theatre = At(kHomeButton);
+  Press("WorldUI/Bubble101001");
+  Pointer::Press(theatre);
+  Pass(0.8);
+  EnterFromList();
+  EXPECT_FALSE(Find("Root/Views/UIDecorationMain/RenovationTask")->Active());
+  Tap(kControls + "BackButton");
+  EXPECT_TRUE(PassUntil(&IsHomeOnShow));
+}
+
 TEST_F(Chapters, AReturnToLoginTakesStageAndGameAway) {
   Enter(1, 100);
   Tap(TicketOf(kCurtain));

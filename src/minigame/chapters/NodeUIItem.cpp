@@ -45,10 +45,14 @@ void NodeUIItem::PlayAppear() {
   if (Context().IsFirstChapter()) Run(TriggerGuide());
 }
 
+void NodeUIItem::PlayPay() {
+  if (!showNodeMap_) animator->Play("Pay");
+}
+
 void NodeUIItem::PlayClose() {
   if (showNodeMap_)
     mapBubble->SetActive(false);
-  else if (animator->Current() == "Appear")
+  else if (animator->Current() == "Appear" || animator->Current() == "Pay")
     animator->Play("Close");
 }
 

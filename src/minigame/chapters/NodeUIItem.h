@@ -19,6 +19,7 @@ class NodeUIItem : public PlotView {
   Vec3 PricePosition() const;
   void RefreshUI();
   void PlayAppear();
+  void PlayPay();
   void PlayClose();
 
  private:

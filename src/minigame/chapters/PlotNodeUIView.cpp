@@ -71,6 +71,7 @@ Task<> PlotNodeUIView::PlayNode(Ref<NodeUIItem> button) {
 Task<> PlotNodeUIView::PlayCostCloverAnimation(Ref<NodeUIItem> button) {
   const InputBlock block;
   const Signal landed;
+  button->PlayPay();
   DecoBuyNodeView::FlyEffectTail(Context().topView->cloverWidget->GetColverIcon(), button->PricePosition(),
                                  kFlightSeconds, PlotSys::kCostItem, [landed] { landed.Complete(); });
   co_await landed;

@@ -17,6 +17,7 @@
 #include "minigame/chapters/PlotSelectionView.h"
 #include "minigame/chapters/PlotStoryUIView.h"
 #include "minigame/chapters/UIChapterFinish.h"
+#include "story/NpcManager.h"
 #include "ui/AnimControlManager.h"
 #include "ui/UIManager.h"
 #include "ui/guide/Guide.h"
@@ -159,7 +160,7 @@ Task<> PlotScene::TellPlot(int plotGroupId) {
 Task<> PlotScene::FinishChapter() {
   auto& context = Context();
   context.record->isFinished = true;
-  if (context.IsFirstChapter()) EventDispatcher::Instance().DispatchEvent("MINIGAME_FIRST_CHAPTER_FINISHED");
+  if (context.IsFirstChapter()) EventDispatcher::Instance().DispatchEvent(EventEnum::MINIGAME_FIRST_CHAPTER_FINISHED);
   if (IsUntold(context.chapter->PlotGroupId2)) {
     co_await Seconds(0.5);
     co_await TellPlot(context.chapter->PlotGroupId2);

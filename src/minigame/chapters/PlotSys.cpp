@@ -228,6 +228,7 @@ bool PlotSys::EnterPlotScene(const Chapter* chapter) {
   if (!chapter || !LoadPlotScene(*chapter)) return false;
   state_ = Entered;
   scene_->OnEnterPlotScene();
+  Events().DispatchEventImmediately(EventEnum::HIDE_NODE_BUY);  // a quick finger may have opened a panel of the village
   Events().DispatchEventImmediately(EventEnum::SHOW_BUILD_BUBBLE, {false});
   return true;
 }

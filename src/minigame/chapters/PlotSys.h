@@ -65,9 +65,10 @@ class PlotSys : public Manager<PlotSys> {
   // Begins to play a chapter, the active one unless told, wherever its stage is. False when there is no scene, or when
   // the list of chapters opens instead.
   bool EnterPlotScene(const Chapter* chapter = nullptr);
-  enum Home { WithBars, Bare };  // whoever has more to tell there brings the bars back afterwards
-  void LeavePlotScene(Callback<void()> left = {},
-                      Home home = WithBars);              // to the village; `left` runs at once when none is entered
+  // Leads to the village; `left` runs at once when no chapter is entered. Whoever has more to tell at home lets it stay
+  // bare, and brings the bars back afterwards.
+  enum Home { WithBars, Bare };
+  void LeavePlotScene(Callback<void()> left = {}, Home home = WithBars);
   bool InPlotScene() const { return state_ != Outside; }  // until the village is back
   bool IsInNode() const;                                  // a node is being paid, played or celebrated
   bool ShowByPosition();                                  // false when there is no scene

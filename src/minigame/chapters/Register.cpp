@@ -115,11 +115,14 @@ void RegisterWindows() {
 
 // --- The debug panel ---
 
-// Of the active chapter: with everything bought, played and told, or with nothing.
-void SetProgress(bool isComplete) {
+// What of the active chapter is bought, played and told.
+enum Progress { Nothing, Everything };
+
+void SetProgress(Progress progress) {
   auto* chapter = Plot().GetActiveChapter();
   if (!chapter) return;
   auto& record = *Plot().GetPlotChapterStorage(chapter->ChapterId);
+  const bool isComplete = progress == Everything;
   std::vector<int> nodes, plots;
   if (isComplete) {
     nodes = chapter->DecoNodeIds;
@@ -170,8 +173,8 @@ void AddDebugRows() {
       "GetCurrentGameMode", "当前游戏模式", [] { return Modes().GetCurrenGameMode(); },
       [](CurrentGameMode mode) { Modes().SetCurrentGameMode(mode); });
   // Finish the current chapter; clear it; clear them all.
-  page.Command("FinishCurrentASMRLevel", "完成当前关卡", [] { ChangeSave([] { SetProgress(true); }); });
-  page.Command("ClearCurrentASMRLevel", "清除当前关卡", [] { ChangeSave([] { SetProgress(false); }); });
+  page.Command("FinishCurrentASMRLevel", "完成当前关卡", [] { ChangeSave([] { SetProgress(Everything); }); });
+  page.Command("ClearCurrentASMRLevel", "清除当前关卡", [] { ChangeSave([] { SetProgress(Nothing); }); });
   page.Command("MiniGame_Clear", "清档", [] { ChangeSave([] { Plot().GmClear(); }); });
   // Unlock up to the chapter with this id.
   const auto target = std::make_shared<int>(1);

@@ -79,6 +79,10 @@ Task<bool> ASMRSys::Play(const Row* row, HandGames::Options options) {
   }
   if (!over_) Guarded("hand game", [this] { LoadLevel(); });
   while (level_ && !over_) co_await NextFrame();
+  if (level_) {
+    const auto disappearing = UIASMRLevel::PlayDisappear();
+    co_await disappearing;
+  }
   co_return won_;
 }
 

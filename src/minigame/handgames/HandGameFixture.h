@@ -28,6 +28,11 @@ class HandGameTest : public GameTest {
     won.reset();
     playing = Tasks::Start(&CoroutineManager::Instance(), Await(levelId, options));
   }
+  // Won or not, once the lights have gone down.
+  std::optional<bool> Outcome() {
+    Pass(0.4);
+    return won;
+  }
   void PlayToTheEnd() {
     for (int deed = 0; deed < 300 && !won; ++deed) HandGamePlayer::Act();
   }

@@ -93,7 +93,7 @@ TEST_F(HandGameTest, AQuitLevelIsGoneUnfinishedAndCanBePlayedAgain) {
   Pass(0.5);
   Press(kOk);
   Pass(0.5);
-  EXPECT_EQ(won, false);
+  EXPECT_EQ(Outcome(), false);
   EXPECT_EQ(told, "enter exit ");
   EXPECT_FALSE(Engine::Find("HandGame") || Shows(UINameConst::UIASMRLevel));
   EXPECT_EQ(Camera::Main(), village);
@@ -118,7 +118,7 @@ TEST_F(HandGameTest, TheBackKeyAsksToQuitTheLevelAloneAndOnlyWhereItMayBeQuit) {
   }
   Press(kOk);
   Pass(0.5);
-  EXPECT_EQ(won, false);
+  EXPECT_EQ(Outcome(), false);
   EXPECT_FALSE(Engine::Quitting());
 }
 
@@ -151,7 +151,7 @@ TEST_F(HandGameTest, TwoTapsSkipALevelOfAnyKind) {
       EXPECT_TRUE(Thing("Milly")->ActiveInScene() && !Thing("Dust")->Active()) << "the work shows as done";
       Pointer::Press(skip);
     }
-    EXPECT_TRUE(PassUntil([this] { return won == true; }, 3.5)) << level;
+    EXPECT_TRUE(PassUntil([this] { return won == true; }, 4)) << level;
   }
 }
 
@@ -201,7 +201,7 @@ TEST_F(HandGameTest, TheVideoWaitsForEachTapAndEndsWithoutTheCurtain) {
   Pass(2.7);
   EXPECT_FALSE(won);
   Pass(0.3);
-  EXPECT_EQ(won, true);
+  EXPECT_EQ(Outcome(), true);
 }
 
 TEST_F(HandGameTest, TheMouseAloneHoldsAndSpreads) {

@@ -28,6 +28,12 @@ UIASMRLevel* UIASMRLevel::Opened() {
   return UIManager::Instance().GetOpenedWindowByPath<UIASMRLevel>(UINameConst::UIASMRLevel);
 }
 
+TaskHandle UIASMRLevel::PlayDisappear() {
+  auto* screen = Opened();
+  if (!screen) return {};
+  return screen->Run(CommonUtils::PlayAnimationAsync(screen->animator, std::string(UIAnimationConst::DisAppear)));
+}
+
 void UIASMRLevel::CloseUI() { UIManager::Instance().CloseWindow(UINameConst::UIASMRLevel, true); }
 
 void UIASMRLevel::ShowGroups(const std::vector<int>& stepCounts) {
@@ -78,8 +84,9 @@ void UIASMRLevel::SetFinishLevel() {
 
 void UIASMRLevel::OnClickClose() {
   if (!close->GetNode()->Active()) return;
-  CommonUtils::OpenCommonConfirmWindow(
-      {.DescString = "&key.UI_quit_game_tips_text", .OKCallback = {this, [] { ASMRSys::Instance().OnQuitGame(); }}});
+  CommonUtils::OpenCommonConfirmWindow({.DescString = "&key.UI_quit_game_tips_text",
+                                        .OKCallback = {this, [] { ASMRSys::Instance().OnQuitGame(); }},
+                                        .OKButtonText = "&key.UI_minigame_leave"});
 }
 
 void UIASMRLevel::PrivateAwake() {

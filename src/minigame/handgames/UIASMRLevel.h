@@ -24,7 +24,8 @@ class LevelCell : public View {
 class UIASMRLevel : public UIWindow {
  public:
   static UIASMRLevel* Open(HandGames::Options options);
-  static UIASMRLevel* Opened();  // or none
+  static UIASMRLevel* Opened();       // or none
+  static TaskHandle PlayDisappear();  // the lights go down
   static void CloseUI();
 
   // --- A level of steps has a cell for each group ---
@@ -49,6 +50,7 @@ class UIASMRLevel : public UIWindow {
   Task<> AutoGoToNextStep(int index, Callback<void()> startNextStep);
   void OnClickSkip1();
 
+  Part<Animator> animator{this, ""};
   Part<Node> root{this, "Root"}, content{this, "Root/Content"};
   Cells<LevelCell> cells{this, "Root/Content/Cell"};
   Part<Image> progress{this, "Root/Content/Progress"};

@@ -84,7 +84,7 @@ TEST_F(StepsTest, ALevelOpensWithAZoomAndClosesWithBeforeAndAfter) {
   Pass(2.35);
   EXPECT_EQ(Find("HandGame/Test")->Get<Animator>()->Current(), "finish");
   Pass(0.2);
-  EXPECT_EQ(won, true);
+  EXPECT_EQ(Outcome(), true);
 }
 
 TEST_F(StepsTest, ATapPlaysItsAnimatorWithSoundAndDelayedHiding) {
@@ -248,7 +248,7 @@ TEST_F(StepsTest, ALevelWithoutItsVideoIsWonByItsTaps) {
   Pass(kCurtainGone);
   EXPECT_FALSE(won);
   Pointer::Press(Thing("Lamp"));
-  EXPECT_EQ(won, true);
+  EXPECT_EQ(Outcome(), true);
 }
 
 }  // namespace

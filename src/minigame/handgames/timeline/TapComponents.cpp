@@ -3,6 +3,7 @@
 #include "decoration/map/PolygonCollider.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Screen.h"
+#include "minigame/handgames/HandGames.h"
 #include "minigame/handgames/timeline/TimeLineLevel.h"
 
 void OperateTarget::ExecuteTask() {
@@ -21,7 +22,10 @@ void MouseDown::Update() {
   OperateTarget* frontmost = nullptr;
   for (auto* target : level->GetNode()->AllBelow<OperateTarget>(false))
     if (const auto outline = target->Get<PolygonCollider>(); outline && outline->Contains(place)) frontmost = target;
-  if (frontmost) frontmost->ExecuteTask();
+  if (frontmost)
+    frontmost->ExecuteTask();
+  else if (fingers_.First()->phase == Touch::Began)
+    HandGames::PlayCommonSound(HandGames::kTapSound);
 }
 
 void ASMRCamera::LateUpdate() {

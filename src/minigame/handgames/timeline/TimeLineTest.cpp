@@ -56,6 +56,9 @@ TEST_F(TimeLineTest, StepsAreDoneByTheTimeLinesThatTapsStart) {
     EXPECT_FALSE(Thing("Tap")->Active());
     Pass(seconds);
   };
+  Pointer::Press(PixelsAt({3, 3}));
+  EXPECT_EQ(Sounds(), "yx_common_tap") << "a tap beside the target is heard";
+  Pass(0.1);
   tapAndWait(1.1);
   EXPECT_EQ(Cells(), "1/4 - - - ");
   tapAndWait(1.1);
@@ -70,7 +73,7 @@ TEST_F(TimeLineTest, StepsAreDoneByTheTimeLinesThatTapsStart) {
   Pass(1.2);
   EXPECT_EQ(Percent() + Shown(), "75%ABC");
   tapAndWait(0.3);
-  EXPECT_EQ(won, true);
+  EXPECT_EQ(Outcome(), true);
   EXPECT_EQ(Entry(kWritten)["maxComplete"].Get<int>(), 100);
 }
 
@@ -86,7 +89,7 @@ TEST_F(TimeLineTest, ALevelGoesOnAfterAQuestionToQuitBetweenTwoSteps) {
   Pass(1);
   Tap();
   Pass(0.1);
-  EXPECT_EQ(won, true);
+  EXPECT_EQ(Outcome(), true);
 }
 
 TEST_F(TimeLineTest, ATimeLineEndsAtAsManyReportsAsItAwaitsAndKeepsTapsAwayUntilThen) {
