@@ -72,6 +72,20 @@ std::vector<int> BoardSense::GeneratorsForOrders() const {
   return generators;
 }
 
+std::vector<int> BoardSense::GeneratorsForEvents() const {
+  std::set<int> held;
+  for (int cell = 0; cell < Cells(); ++cell)
+    if (auto* item = OpenAt(cell)) held.insert(item->Id);
+  std::map<int, int> generators;  // by the item's level
+  for (auto& item : MergeConfigManager::Instance().MergeItemList) {
+    if (held.contains(item.Id) || !MergeNeighbours::Instance().isCollected.Any(item.Id)) continue;
+    if (const int generator = GeneratorOf(item.Id); generator >= 0) generators.try_emplace(item.Level, generator);
+  }
+  std::vector<int> easiestFirst;
+  for (auto& [level, generator] : generators) easiestFirst.push_back(generator);
+  return easiestFirst;
+}
+
 int BoardSense::CellToSell() const {
   std::set<int> lacking;  // the lines of the order that is nearest to its end
   if (const auto lacks = Lacks(); !lacks.empty())

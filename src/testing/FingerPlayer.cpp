@@ -6,6 +6,7 @@
 #include "app/UserData.h"
 #include "decoration/DecoManager.h"
 #include "economy/energy/EnergyModel.h"
+#include "economy/energy/EnergyOffer.h"
 #include "economy/energy/EnergyTorrentModel.h"
 #include "engine/draw/Screen.h"
 #include "engine/scene/Pointer.h"
@@ -24,8 +25,10 @@ namespace {
 constexpr int kMain = MergeBoardEnum::Main;
 constexpr double kGlanceSeconds = 0.6;  // in which a window appears
 constexpr int kMostDeeds = 80;          // in one window
+constexpr int kMovesBetweenClaims = 5;  // at the same tile
 constexpr int kMovesBetweenLooks = 60;  // behind the same red point
 constexpr int kMovesBetweenHomes = 200, kMovesBetweenBrowsing = 600;
+constexpr int kCheapRefill = 20, kSavings = 40;  // diamonds
 constexpr Vec2 kCorner{20, 20};
 constexpr std::string_view kRewardBox = "Root/TaskList/Viewport/Content/LayoutVertical/RewardBtn";
 constexpr std::string_view kFrenzy = "Root/TaskList/EnergyTorrentBtn";
@@ -48,10 +51,11 @@ bool IsCalled(const Node& node, Words words) {
 bool Shows(std::string_view window) { return UIManager::Instance().GetOpenedWindowByPath(window); }
 bool IsSeen(const Ref<Node>& node) { return node && node->ActiveInScene(); }
 
-// Yellow buttons ask for money.
+// Yellow buttons ask for money, and a slot of the bag tells its price.
 bool Costs(const Node& button) {
   const auto image = button.Get<Image>();
-  return IsCalled(button, kSpending) || (image && image->sprite && image->sprite->name.ends_with("ButtonYellow"));
+  const bool isYellow = image && image->sprite && image->sprite->name.ends_with("ButtonYellow");
+  return isYellow || IsCalled(button, kSpending) || IsSeen(button.Find("Tip/Currency"));
 }
 
 std::vector<Button*> ButtonsOf(const Node& node) {
@@ -139,7 +143,7 @@ UIWindow* FingerPlayer::WindowInTheWay() {
     const auto window = node->ActiveInScene() ? node->Get<UIWindow>() : nullptr;
     if (!window || window->WindowLayer() < UIWindowLayer::Normal || window->WindowLayer() == UIWindowLayer::Waiting)
       continue;
-    if (node->AllBelow<Button>().empty()) continue;
+    if (!node->GetBelow<Button>()) continue;
     if (!top || window->GetCanvas().order > top->GetCanvas().order) top = window.get();
   }
   return top;
@@ -213,6 +217,7 @@ bool FingerPlayer::IsWorthTrying(const Button& button) const {
   if (const auto inner = node.Find("Button"); inner && inner->Get<Button>())
     return false;                                         // the card around it only tells
   if (IsCalled(*node.Parent(), {"Locked"})) return true;  // the last board of the pond is worth its diamonds
+  if (Shows(UINameConst::UIPopupBuyEnergy) && IsCalled(node, {"BuyButton"})) return MayRefill();
   if (Costs(node)) return habits_.spends;
   if (IsCalled(node, kVideos) && !Shows(UINameConst::UIPopupMail)) return habits_.watchesVideos;
   if (IsCalled(node, kMounds))
@@ -300,12 +305,12 @@ bool FingerPlayer::LookBehindARedPoint(Node& screen) {
     const bool claims = node->Name() == "Button" && node->Parent()->Get<Button>();
     const bool isRed =
         IsSeen(node->FindDeep("RedPoint")) && !IsCalled(*node, {"RewardBtn", "Decoration", "ButtonOpen"});
-    const bool calls = claims || isRed;
     const bool isBrowsed = habits_.browses && node->Get<ActivityEntry>() && node->GetInParents<BaseOrderController>();
-    if (!calls && !isBrowsed) continue;
+    if (!claims && !isRed && !isBrowsed) continue;
     const auto key = node->Parent()->Name() + "/" + node->Name();
-    if (lookedAt_.contains(key) && moves_ - lookedAt_[key] < (calls ? kMovesBetweenLooks : kMovesBetweenBrowsing))
-      continue;
+    int pause = isRed ? kMovesBetweenLooks : kMovesBetweenBrowsing;
+    if (claims) pause = kMovesBetweenClaims;
+    if (lookedAt_.contains(key) && moves_ - lookedAt_[key] < pause) continue;
     lookedAt_[key] = moves_;
     Press(node);
     return true;
@@ -360,15 +365,25 @@ bool FingerPlayer::MakeRoom(Node& screen, MergeBoard& board) {
   return true;
 }
 
-bool FingerPlayer::Produce(MergeBoard& board) {
+bool FingerPlayer::Produce(MergeBoard& board) const {
   auto& energy = EnergyModel::Instance();
   const bool hasEnergy =
       energy.IsEnergyUnlimited() || energy.EnergyNumber() >= EnergyTorrentModel::Instance().GetMultiply();
-  if (!hasEnergy || MergeManager::Instance().MergeBoardIsFull(kMain)) return false;
-  for (int generator : BoardSense(kMain).GeneratorsForOrders()) {
+  const bool mayTap = hasEnergy || MayRefill();  // a tap without energy opens its shop
+  if (!mayTap || MergeManager::Instance().MergeBoardIsFull(kMain)) return false;
+  const BoardSense sense(kMain);
+  auto generators = habits_.collects ? sense.GeneratorsForEvents() : std::vector<int>();
+  std::ranges::copy(sense.GeneratorsForOrders(), std::back_inserter(generators));
+  for (int generator : generators) {
     if (generator < 0 || MergeRules(kMain).IsInProductCD(generator)) continue;
     Work(&board, generator);
     return true;
   }
   return false;
+}
+
+bool FingerPlayer::MayRefill() const {
+  const auto offer = habits_.refills ? EnergyOffer::Today() : std::nullopt;
+  return offer && offer->price <= kCheapRefill &&
+         UserData::Instance().CanAfford(ResourceId::Diamond, offer->price + kSavings);
 }

@@ -20,6 +20,8 @@ class FingerPlayer {
     bool watchesVideos = false;
     bool avoidsFrenzy = false;  // else it stays on once he has tried its switch, and small items are never made
     bool browses = false;       // looks into the events of the strip now and then, also without a red point
+    bool refills = false;       // buys energy while it is cheap, for diamonds that he has won
+    bool collects = false;      // makes items for the events too, and not for orders alone
     int whims = 0;              // of a hundred deeds, so many press any button that he can reach
     unsigned seed = 1;
   };
@@ -62,7 +64,8 @@ class FingerPlayer {
   static bool MergeOrUse(MergeBoard& board);
   static bool OpenAChest(Node& screen, MergeBoard& board);
   static bool MakeRoom(Node& screen, MergeBoard& board);
-  static bool Produce(MergeBoard& board);
+  bool Produce(MergeBoard& board) const;
+  bool MayRefill() const;
 
   int Roll(int sides) { return static_cast<int>(dice_() % static_cast<unsigned>(sides)); }
 

@@ -158,6 +158,12 @@ bool SeesAnOrder() {
 
 std::string LastName(const std::string& path) { return path.substr(path.rfind('/') + 1); }
 
+// Most features have a folder for their windows.
+std::string FeatureOf(const std::string& window) {
+  const auto folder = window.substr(0, window.rfind('/'));
+  return folder == "Home" || folder == "Merge" ? LastName(window) : LastName(folder);
+}
+
 std::string Joined(const std::vector<std::string>& words) {
   std::string line;
   for (auto& word : words) line += (line.empty() ? "" : ", ") + word;
@@ -170,16 +176,21 @@ Month::Month(Trial& trial, TestServer& server, Habits habits)
     : trial_(trial),
       server_(server),
       habits_(std::move(habits)),
-      player_({.watchesVideos = habits_.watchesVideos, .avoidsFrenzy = true, .browses = true, .seed = habits_.seed}) {
+      player_({.watchesVideos = habits_.isKeen,
+               .avoidsFrenzy = true,
+               .browses = true,
+               .refills = habits_.isKeen,
+               .collects = habits_.isKeen,
+               .seed = habits_.seed}) {
   trial_.UseStandIns();
   Random::Seed(habits_.seed);
 }
 
 void Month::PlayADay() {
-  const auto midnight = kRotaBegins + (habits_.firstDay - 1 + std::ssize(days_)) * kDayMs;
   days_.emplace_back();
+  const int today = static_cast<int>(days_.size());
   for (int hour : habits_.hours)
-    Visit(midnight + hour * kHourMs, playedSeconds_ > 0 ? kVisitSeconds : kFirstVisitSeconds);
+    Visit(Midnight(today) + hour * kHourMs, playedSeconds_ > 0 ? kVisitSeconds : kFirstVisitSeconds);
 }
 
 std::string Month::Table() const {
@@ -195,15 +206,20 @@ std::string Month::Table() const {
     table += Format("{0,3} {1,5} {2,7} {3,6} {4,6} {5,5} {6,8} {7,6} {8,7} {9,4}%\n",
                     {number, day.level, day.seconds / 60, day.energy, day.orders, day.coins, day.diamonds, popups,
                      longest, 100 * day.movesWithoutOrder / std::max(1, day.moves)});
-    if (!day.news.empty()) remarks += Format("day {0}, new: {1}\n", {number, Joined(day.news)});
+    std::vector<std::string> news;
+    for (auto& novelty : day.news) news.push_back(Format("{0} {1}'", {novelty.name, novelty.minute}));
+    if (!news.empty()) remarks += Format("day {0}, new: {1}\n", {number, Joined(news)});
     ++number;
   }
   for (auto& run : runs_)
-    table += Format("days {0,2} to {1,2} {2,4}% {3}{4}\n",
-                    {run.firstDay, run.lastDay, run.percent, run.type,
-                     run.doneOnDay > 0 ? Format(", done on day {0}", {run.doneOnDay}) : ""});
+    table += Format(
+        "days {0,2} to {1,2} {2,4}% {3}, {4} of {5}{6}{7}\n",
+        {run.firstDay, run.lastDay, run.Percent(), run.type, run.have, run.need,
+         run.doneOnDay > 0 ? Format(", done on day {0}", {run.doneOnDay}) : "", run.isWhole ? "" : ", cut short"});
   return table + remarks;
 }
+
+std::int64_t Month::Midnight(int day) const { return kRotaBegins + (habits_.firstDay + day - 2) * kDayMs; }
 
 void Month::Visit(std::int64_t at, int seconds) {
   Clock::SetUtcMs(at);
@@ -256,12 +272,13 @@ void Month::NoteWindows(bool cameByThemselves) {
   for (auto& window : popups) open_.insert(window->GetNode()->Id());
   if (!cameByThemselves || popups.size() != 1 || known.contains(popups[0]->GetNode()->Id())) return;
 
-  const auto name = LastName(popups[0]->WindowName());
-  row_.push_back(name);
-  if (!met_.contains(name)) {
-    met_.insert(name);
-    days_.back().news.push_back(Format("{0} {1}'", {name, static_cast<int>(playedSeconds_ / 60)}));
-  }
+  auto& path = popups[0]->WindowName();
+  row_.push_back(LastName(path));
+  const auto feature = FeatureOf(path);
+  const bool isKnown =
+      std::ranges::any_of(met_, [&](auto& name) { return name.starts_with(feature) || feature.starts_with(name); });
+  met_.insert(feature);
+  if (!isKnown) days_.back().news.push_back({feature, static_cast<int>(playedSeconds_ / 60)});
 }
 
 void Month::EndRow() {
@@ -290,14 +307,16 @@ void Month::NoteRuns() {
     if (isNew) runs_.push_back({.type = std::string(event->Guid().substr(kPrefix.size())), .firstDay = today});
     auto& run = runs_[known->second];
     run.lastDay = today;
-    run.percent = std::max(run.percent, 100 * reach->have / reach->need);
+    run.have = std::max(run.have, reach->have);
+    run.need = reach->need;
+    run.isWhole = event->CurrentRun().startTime >= Midnight(1) && event->CurrentRun().endTime <= Midnight(today + 1);
     if (reach->IsFull() && run.doneOnDay == 0) run.doneOnDay = today;
   }
 }
 
 // Each window once, and both screens every day. No time passes for it, so the month goes as it would without.
 void Month::LookAround() {
-  if (InputBlock::Any()) return;
+  if (habits_.pictures.empty() || InputBlock::Any()) return;
   const auto today = Format("day-{0}", {days_.size()});
   auto& panels = AnimControlManager::Instance();
   if (auto* window = FingerPlayer::WindowInTheWay()) {

@@ -16,19 +16,23 @@ class Month : LiveFeature {
  public:
   struct Habits {
     std::vector<int> hours;  // of his visits, in UTC
-    bool watchesVideos = false;
-    int firstDay = 1;  // of the rota, on which he installs the game
+    bool isKeen = false;     // watches videos, spends his diamonds on energy, and works for what events collect
+    int firstDay = 1;        // of the rota, on which he installs the game
     unsigned seed = 1;
     std::string pictures = {};  // a folder for his screens; without one none are taken
   };
   static Habits Usual() { return {.hours = {8, 13, 19}}; }
-  static Habits Keen() { return {.hours = {7, 12, 17, 21}, .watchesVideos = true}; }
+  static Habits Keen() { return {.hours = {7, 12, 17, 21}, .isKeen = true}; }
 
   // The trial is a newcomer's, and hasn't started.
   Month(Trial& trial, TestServer& server, Habits habits);
   void PlayADay();  // throws std::runtime_error when he gets stuck
 
   using Row = std::vector<std::string>;  // windows that have opened by themselves, with no move between them
+  struct Novelty {
+    std::string name;  // of a window, or of the folder that an event's windows share
+    int minute = 0;    // of playing, since he installed the game
+  };
   struct Day {
     int level = 0, diamonds = 0;  // in the evening
     int seconds = 0;
@@ -36,7 +40,7 @@ class Month : LiveFeature {
     int orders = 0, coins = 0;
     int moves = 0, movesWithoutOrder = 0;  // on the board; the latter with no order's card on the screen
     std::vector<Row> rows = {};
-    std::vector<std::string> news = {};  // windows that have come by themselves for the first time, with their minute
+    std::vector<Novelty> news = {};  // what has come by itself for the first time
   };
   const std::vector<Day>& Days() const { return days_; }
 
@@ -44,14 +48,17 @@ class Month : LiveFeature {
   struct Run {
     std::string type;
     int firstDay = 0, lastDay = 0;  // on which he has met it
-    int percent = 0;                // of the way to its last prize; a score may go on beyond that
+    bool isWhole = false;           // he had all its days
+    int have = 0, need = 0;         // on the way to its last prize; a score may go on beyond that
     int doneOnDay = 0;
+    int Percent() const { return need > 0 ? 100 * have / need : 0; }
   };
   const std::vector<Run>& Runs() const { return runs_; }
 
   std::string Table() const;
 
  private:
+  std::int64_t Midnight(int day) const;  // with which that day of his begins
   void Visit(std::int64_t at, int seconds);
   void Rest(double seconds);
   void NoteWindows(bool cameByThemselves);

@@ -12,19 +12,23 @@ class MonthTest : public OnlineTest {
     std::filesystem::copy(SOURCE_FOLDER "/../server/staff", server.Folder(), std::filesystem::copy_options::recursive);
   }
 
-  // On every day the player is left in peace, and sees what to work for.
+  // On every day the player is left in peace, and sees what to work for. What is new to him comes bit by bit.
   void Play(const Month::Habits& habits, int days) {
+    constexpr std::size_t kMostWindows = 3;
+    constexpr int kFirstDays = 3, kMinutesBetweenNews = 3;
     month.emplace(*this, server, habits);
     while (std::ssize(month->Days()) < days) month->PlayADay();
     SCOPED_TRACE(month->Table());
-    int rows = 0, longRows = 0;
-    for (auto& day : month->Days()) {
+    for (int number = 1, newsAt = -kMinutesBetweenNews; auto& day : month->Days()) {
       EXPECT_GT(day.orders, 3);
-      EXPECT_LT(day.movesWithoutOrder, day.moves / 20);
-      rows += static_cast<int>(day.rows.size());
-      longRows += static_cast<int>(std::ranges::count_if(day.rows, [](auto& row) { return row.size() > 3; }));
+      EXPECT_LE(day.movesWithoutOrder, day.moves / 50);
+      for (auto& row : day.rows) EXPECT_LE(row.size(), kMostWindows);
+      for (auto& novelty : day.news) {
+        if (number <= kFirstDays) EXPECT_GE(novelty.minute - newsAt, kMinutesBetweenNews) << novelty.name;
+        newsAt = novelty.minute;
+      }
+      ++number;
     }
-    EXPECT_LE(longRows, rows / 10);
   }
 
   // Minutes long; docs/design.md tells how to start it.
@@ -40,24 +44,27 @@ class MonthTest : public OnlineTest {
   int PercentOf(std::string_view type) const {
     int percent = 0;
     for (auto& run : month->Runs())
-      if (run.type == type) percent = std::max(percent, run.percent);
+      if (run.type == type) percent = std::max(percent, run.Percent());
     return percent;
   }
 
-  void ExpectAlbumAndPassesFinished() const {
-    for (auto* type : {"CARD_COLLECTION", "BATTLE_PASS", "BATTLE_PASS_II", "BATTLE_PASS_III"})
-      EXPECT_GE(PercentOf(type), 100) << type;
+  // Of the runs that he could play from their first day to the last. No album ends within his month.
+  void ExpectFinished(std::string_view type) const {
+    for (auto& run : month->Runs())
+      if (run.isWhole && run.type.starts_with(type))
+        EXPECT_GE(run.Percent(), 100) << run.type << " from day " << run.firstDay;
   }
 
-  // Luck moves a single event by a fifth, so the balance is judged by all of them.
-  int MeanPercentOfOtherEvents() const {
+  // Luck moves a single run by a fifth. What goes on beyond the last prize doesn't count.
+  void ExpectFourFifthsOfTheRest() const {
     int sum = 0, count = 0;
     for (auto& run : month->Runs()) {
-      if (run.type == "CARD_COLLECTION" || run.type.starts_with("BATTLE_PASS")) continue;
-      sum += std::min(run.percent, 100);
+      if (!run.isWhole || run.type.starts_with("BATTLE_PASS")) continue;
+      EXPECT_GE(run.Percent(), 60) << run.type << " from day " << run.firstDay;
+      sum += std::min(run.Percent(), 100);
       ++count;
     }
-    return sum / std::max(count, 1);
+    EXPECT_NEAR(sum / count, 84, 8);
   }
 
   std::optional<Month> month;
@@ -73,14 +80,15 @@ TEST_F(MonthTest, ANewcomerGetsIntoBothLanesThePassAndTheAlbumInHisFirstDays) {
 
 TEST_F(MonthTest, DISABLED_AUsualPlayerFinishesAlbumAndPassesAndMostOfTheRest) {
   PlayAMonth(Month::Usual());
-  ExpectAlbumAndPassesFinished();
-  EXPECT_NEAR(MeanPercentOfOtherEvents(), 82, 10);
+  EXPECT_GE(PercentOf("CARD_COLLECTION"), 100);
+  ExpectFinished("BATTLE_PASS");
+  ExpectFourFifthsOfTheRest();
 }
 
-TEST_F(MonthTest, DISABLED_AKeenPlayerFinishesNearlyEverything) {
+TEST_F(MonthTest, DISABLED_AKeenPlayerFinishesEverything) {
   PlayAMonth(Month::Keen());
-  ExpectAlbumAndPassesFinished();
-  EXPECT_GE(MeanPercentOfOtherEvents(), 93);
+  EXPECT_GE(PercentOf("CARD_COLLECTION"), 100);
+  ExpectFinished("");
 }
 
 }  // namespace
