@@ -59,8 +59,18 @@ bool BoardSense::IsWorthUsing(int cell) const {
     case MergeItemType::EnergyUnlimited:
     case MergeItemType::NoCd:
     case MergeItemType::ButterFly: return true;
+    case MergeItemType::timeBooster: return item->Next_level < 0;
     default: return MergeNeighbours::Instance().takesItems.Any(item->Type);
   }
+}
+
+std::optional<BoardSense::Pair> BoardSense::WebToSweep() const {
+  int broom = -1, web = -1;
+  for (int cell = 0; cell < Cells(); ++cell) {
+    if (auto* item = OpenAt(cell); item && item->Type == MergeItemType::broom) broom = cell;
+    if (boards_.IsLockWeb(cell, boardId_)) web = cell;
+  }
+  return broom >= 0 && web >= 0 ? std::optional(Pair{broom, web}) : std::nullopt;
 }
 
 std::vector<int> BoardSense::GeneratorsForOrders() const {

@@ -15,7 +15,8 @@ class BoardSense {
     int from, to;
   };
   std::optional<Pair> PairToMerge() const;  // webbed items first; what orders want stays as it is
-  // Coins, energy, experience once it has grown a little, and whatever else a tap uses up.
+  std::optional<Pair> WebToSweep() const;   // from a broom
+  // Coins, energy, full-grown clocks, experience once it has grown a little, and whatever else a tap uses up.
   bool IsWorthUsing(int cell) const;
   // A generator for each open order, that of the easiest first; -1 where nothing gives what an order lacks.
   std::vector<int> GeneratorsForOrders() const;

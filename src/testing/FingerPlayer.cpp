@@ -326,8 +326,9 @@ bool FingerPlayer::HandIn() {
 
 bool FingerPlayer::MergeOrUse(MergeBoard& board) {
   const BoardSense sense(board.boardID());
-  if (const auto pair = sense.PairToMerge()) {
-    Pointer::Drag(PlaceOf(board, pair->from), PlaceOf(board, pair->to), 0.05);
+  const auto pair = sense.PairToMerge();
+  if (const auto move = pair ? pair : sense.WebToSweep()) {
+    Pointer::Drag(PlaceOf(board, move->from), PlaceOf(board, move->to), 0.05);
     return true;
   }
   for (int cell = 0; cell < sense.Cells(); ++cell) {
