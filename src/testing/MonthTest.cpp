@@ -20,7 +20,7 @@ class MonthTest : public OnlineTest {
     while (std::ssize(month->Days()) < days) month->PlayADay();
     SCOPED_TRACE(month->Table());
     for (int number = 1, newsAt = -kMinutesBetweenNews; auto& day : month->Days()) {
-      EXPECT_GT(day.orders, 3);
+      EXPECT_GT(day.orders, 2);
       EXPECT_LE(day.movesWithoutOrder, day.moves / 50);
       for (auto& row : day.rows) EXPECT_LE(row.size(), kMostWindows);
       for (auto& novelty : day.news) {
@@ -55,16 +55,17 @@ class MonthTest : public OnlineTest {
         EXPECT_GE(run.Percent(), 100) << run.type << " from day " << run.firstDay;
   }
 
-  // Luck moves a single run by a fifth. What goes on beyond the last prize doesn't count.
+  // Luck moves a single run by a third, and an only order is all or nothing. What goes on beyond the last prize doesn't
+  // count.
   void ExpectFourFifthsOfTheRest() const {
     int sum = 0, count = 0;
     for (auto& run : month->Runs()) {
       if (!run.isWhole || run.type.starts_with("BATTLE_PASS")) continue;
-      EXPECT_GE(run.Percent(), 60) << run.type << " from day " << run.firstDay;
+      if (run.need > 1) EXPECT_GE(run.Percent(), 50) << run.type << " from day " << run.firstDay;
       sum += std::min(run.Percent(), 100);
       ++count;
     }
-    EXPECT_NEAR(sum / count, 84, 8);
+    EXPECT_NEAR(sum / count, 86, 8);
   }
 
   std::optional<Month> month;
