@@ -207,6 +207,18 @@ TEST_F(DrawTest, TextsWrapShrinkAndTellTheirSize) {
   EXPECT_FALSE(text->CutOff());
   text->SetText("苗が大きな木になります苗が大きな木になります");
   EXPECT_GT(text->PreferredSize().y, line.y) << "scripts without blanks wrap too";
+
+  struct {
+    const char *fits, *whole;
+    std::size_t kept;  // the first letter of what stays together
+  } french[] = {{"Encore une fois", "Encore une fois !", 11}, {"Elle me dit «", "Elle me dit « oui »", 12}};
+  for (const auto& [fits, whole, kept] : french) {
+    text->SetText(fits);
+    auto* narrow = Place({0, 0, text->PreferredSize().x + 1, 60})->Add<Text>();
+    narrow->fontSize = text->fontSize;
+    narrow->text = whole;
+    EXPECT_EQ(narrow->PlacesOf(kept, 19).size(), 1u) << whole;
+  }
 }
 
 TEST_F(DrawTest, WhatAsksForTooMuchGetsASaneLimit) {

@@ -142,12 +142,16 @@ bool EndsPhrase(std::u32string_view letters, std::size_t next) {
   return next < 2 || !IsKanji(letters[next - 2]) || !IsKanji(after) || kInside.find(before) == kInside.npos;
 }
 
-bool MayBreak(char32_t before, char32_t after) {
+bool MayBreak(std::u32string_view letters, std::size_t next) {
   constexpr std::u32string_view neverFirst =
       U"、。，．！？：；）」』】〕》〉ーっゃゅょッャュョぁぃぅぇぉァィゥェォ々…‥・,.!?:;)%]}”’";
   constexpr std::u32string_view neverLast = U"（「『【〔《〈([{“‘";
+  constexpr std::u32string_view neverFirstAfterBlank = U"!?:;»…%";  // French sets a blank before them, and after «
+  const auto before = letters[next - 1], after = letters[next];
   if (after == ' ' || (IsKatakana(before) && IsKatakana(after))) return false;
-  if (before == ' ' || before == 0x200b) return true;
+  if (before == ' ')
+    return neverFirstAfterBlank.find(after) == neverFirstAfterBlank.npos && (next < 2 || letters[next - 2] != U'«');
+  if (before == 0x200b) return true;
   if (before == '-' || before == 0x2013) return after > 0x40;
   return (Wide(before) || Wide(after)) && neverFirst.find(after) == neverFirst.npos &&
          neverLast.find(before) == neverLast.npos;
@@ -324,7 +328,7 @@ Lines Text::Shaped::Break(float limit) const {
       width = 0;
       continue;
     }
-    if (i > line.first && MayBreak(letters[i - 1], letters[i]) && (!keepsPhrases || EndsPhrase(letters, i))) {
+    if (i > line.first && MayBreak(letters, i) && (!keepsPhrases || EndsPhrase(letters, i))) {
       mayEnd = i;
       widthThere = line.width;
       fullWidthThere = width;
