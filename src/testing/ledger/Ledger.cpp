@@ -12,7 +12,6 @@
 #include "orders/BaseOrderManager.h"
 #include "orders/OrderHooks.h"
 #include "sdk/save/StorageManager.h"
-#include "sdk/storage/StorageCommon.h"
 #include "sdk/storage/StorageHome.h"
 #include "store/pretend/PretendStore.h"
 #include "ui/UIManager.h"
@@ -25,17 +24,6 @@ const std::string kPurchases = "purchases", kVideos = "videos", kHandIns = "hand
 
 // A part of the save that the game leaves alone.
 auto& Books() { return StorageManager::Instance().GetStorage<StorageHome>().statisticsIntData; }
-
-// The game counts them for a day, the books for good.
-int VideosPaid() {
-  auto& common = StorageManager::Instance().GetStorage<StorageCommon>();
-  const auto line = Format("video {0} until {1}", {common.adRewardWatchedCount(), common.adCountResetTime()});
-  if (common.adRewardWatchedCount > 0 && !Books().Contains(line)) {
-    Books().Set(line, 1);
-    Books().AddTo(kVideos, 1);
-  }
-  return Books().Get(kVideos);
-}
 
 std::string PageOf(const Account& account) { return "due from " + account.name + ": "; }
 std::string WalletLine(int id) { return "wallet: " + std::to_string(id); }
@@ -85,6 +73,7 @@ struct Auditor : Component {
 
 void Ledger::Watch() {
   isListening_ = false;
+  parcel_.reset();
   SceneHooks::Instance().loading.onServices += {this, &Ledger::Listen};
 }
 
@@ -103,7 +92,7 @@ int Ledger::Undelivered() const { return PretendStore::Current().Sold() - purcha
 void Ledger::Listen() {
   if (std::exchange(isListening_, true)) return;
   purchases_.inSave = Books().Get(kPurchases);
-  videos_.inSave = VideosPaid();
+  videos_.inSave = Books().Get(kVideos);
   StandIns::Instance().ads->onWatched += [this] { amounts_["videos"] = ++watched_; };
   EventDispatcher::Instance().AddEvent<EventResGranted>({this, &Ledger::OnGrant});
   GameBIManager::Instance().onItemChange +=
@@ -115,10 +104,7 @@ void Ledger::Listen() {
     if (step == OrderStep::BeforeRewards) OnOrder(order);
   };
   LuckyBalloon::Instance().onTaken += [this] { isBalloonPaying_ = true; };
-  for (auto& [type, hook] : StoreHooks::Instance().deliveries) {
-    const Callback<Delivery(const Purchase&)> taker = hook;
-    hook = [this, taker](const Purchase& purchase) { return Deliver(purchase, taker); };
-  }
+  WatchDeliveries();
   StorageManager::Instance().onRebuild += {this, &Ledger::OnAnotherSave};
 
   auto* node = Node::Create("Ledger");
@@ -126,12 +112,34 @@ void Ledger::Listen() {
   node->Add<Auditor>()->audit = {this, &Ledger::Audit};
 }
 
+// The store's goods, and those of videos: whether the game was told of one in time or pays it later.
+void Ledger::WatchDeliveries() {
+  for (auto& [type, hook] : StoreHooks::Instance().deliveries) {
+    const Callback<Delivery(const Purchase&)> taker = hook;
+    hook = [this, taker](const Purchase& purchase) { return Deliver(purchase, taker); };
+  }
+  auto& ads = AdHooks::Instance();
+  const Callback<void(AdHooks::Video, Callback<void(bool)>)> play = ads.play;
+  ads.play = [this, play](const AdHooks::Video& video, const Callback<void(bool)>& done) {
+    const auto onEnd = [=, this, placement = std::string(video.placement), subject = video.subject](bool isWatched) {
+      if (!isWatched) return done(false);
+      PayVideo(placement, subject, [&] { done(true); });
+    };
+    play(video, onEnd);
+  };
+  for (auto& [placement, hook] : ads.latePayers) {
+    const Callback<void(const Json&)> payer = hook;
+    hook = [this, placement, payer](const Json& subject) { PayVideo(placement, subject, [&] { payer(subject); }); };
+  }
+}
+
 void Ledger::OnGrant(const EventResGranted* grant) {
   // What an envelope is exchanged for is granted next.
   if (!isOpen_ || UserData::Instance().AfterExchange({grant->good}).at(0).id != grant->good.id) return;
   const auto paid = Worth({grant->good});
-  if (delivery_) {
-    for (auto [id, count] : paid) (*delivery_)[id] += count;
+  if (parcel_) {
+    CountDelivery();
+    for (auto [id, count] : paid) parcel_->goods[id] += count;
     return;
   }
   // The balloon and the item of unlimited energy pay without a reason too, and leave no record.
@@ -153,35 +161,73 @@ void Ledger::OnOrder(const StorageOrderItem& order) {
   NoteCoinsOfAnOrder(Worth(goods)[ResourceId::Coin]);
 }
 
-// A delivery may also pay what an account owes, as that of a pass which has ended does.
+void Ledger::OnAnotherSave() {
+  purchases_.TakeFromAnotherSave(Books().Get(kPurchases));
+  videos_.TakeFromAnotherSave(Books().Get(kVideos));
+}
+
+// --- Goods for money and for videos ---
+
 Delivery Ledger::Deliver(const Purchase& purchase, const Callback<Delivery(const Purchase&)>& taker) {
-  delivery_.emplace();
+  const auto promised = GoodsOf(purchase);
   const auto version = storageChanges.localVersion;
+  BeginDelivery(kPurchases);
   const auto result = taker(purchase);
-  auto paid = *std::exchange(delivery_, std::nullopt);
   const bool hasChanged = storageChanges.localVersion != version;
   if (hasChanged != (result == Delivery::Done))
     Complain(Format("the taker of {0} {1}", {purchase.row.Id, hasChanged ? "pays, and waits" : "gives nothing"}));
-  if (result != Delivery::Done) return result;
-
-  for (auto& account : Accounts())
-    for (auto [id, count] : Surplus(account)) {
-      const int settled = std::clamp(count, 0, paid[id]);
-      paid[id] -= settled;
-      AddDue(account, id, -settled);
-    }
-  Books().AddTo(kPurchases, 1);
+  if (result != Delivery::Done) {
+    parcel_.reset();
+    return result;
+  }
+  EndDelivery(Format("product {0}", {purchase.row.Id}), promised);
   purchases_.inSave = Books().Get(kPurchases);
   ++amounts_[Format("purchases of type {0}", {static_cast<int>(purchase.row.ProductType)})];
   return result;
 }
 
-void Ledger::OnAnotherSave() {
-  purchases_.TakeFromAnotherSave(Books().Get(kPurchases));
-  videos_.TakeFromAnotherSave(VideosPaid());
+void Ledger::PayVideo(std::string_view placement, const Json& subject, const Callback<void()>& pay) {
+  const auto promised = GoodsOf(placement, subject);
+  BeginDelivery(kVideos);
+  pay();
+  EndDelivery(Format("the video {0}", {placement}), promised);
+  videos_.inSave = Books().Get(kVideos);
 }
 
-// --- Checking them ---
+// Events keep some of the goods, without telling of them.
+void Ledger::BeginDelivery(const std::string& line) {
+  parcel_ = Parcel{.line = line};
+  for (auto [id, count] : KeptByEvents()) parcel_->goods[id] -= count;
+}
+
+// No less may arrive than was promised. What is more must have been owed by an account, as by a pass that has ended.
+void Ledger::EndDelivery(const std::string& name, const std::vector<ResData>& promised) {
+  CountDelivery();
+  auto goods = std::exchange(parcel_, std::nullopt)->goods;
+  for (auto [id, count] : KeptByEvents()) goods[id] += count;
+  for (auto [id, count] : Worth(promised)) goods[id] -= count;
+  for (auto& account : Accounts())
+    for (auto [id, count] : Surplus(account)) {
+      const int settled = std::clamp(count, 0, std::max(0, goods[id]));
+      goods[id] -= settled;
+      AddDue(account, id, -settled);
+    }
+  const bool hasEnergyInstead = goods[ResourceId::Energy] > 0 && std::ranges::any_of(goods, [](auto& line) {
+                                  return line.second < 0 && BelongsToAnEvent(line.first);
+                                });
+  if (hasEnergyInstead)
+    std::erase_if(goods, [](auto& line) { return line.first == ResourceId::Energy || BelongsToAnEvent(line.first); });
+  for (auto [id, count] : goods)
+    if (count != 0)
+      Complain(Format("{0} brings {1} of {2} too {3}", {name, std::abs(count), id, count < 0 ? "few" : "many"}));
+}
+
+// Before its first good, so that the disk never has the one without the other.
+void Ledger::CountDelivery() {
+  if (const auto line = std::exchange(parcel_->line, {}); !line.empty()) Books().AddTo(line, 1);
+}
+
+// --- Checking the books ---
 
 Statement Ledger::Enter(const Account& account) {
   Statement statement;
@@ -247,7 +293,6 @@ void Ledger::AuditCounts() {
 
 // The store tells of a receipt until it is confirmed, so an unconfirmed one is still owed.
 void Ledger::AuditOutside() {
-  videos_.inSave = VideosPaid();
   if (UnpaidVideos() < 0) Complain("a video was paid twice");
   if (Undelivered() < 0) Complain("a purchase was delivered twice");
   if (Undelivered() > PretendStore::Current().Unconfirmed()) Complain("a purchase is confirmed, and not delivered");

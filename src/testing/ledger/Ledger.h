@@ -9,6 +9,7 @@
 #include "app/EventResGranted.h"
 #include "economy/StoreHooks.h"
 #include "testing/ledger/Accounts.h"
+#include "testing/ledger/Wares.h"
 
 struct StorageOrderItem;
 
@@ -34,10 +35,16 @@ class Ledger {
   };
 
   void Listen();
+  void WatchDeliveries();
   void OnGrant(const EventResGranted* grant);
   void OnOrder(const StorageOrderItem& order);
-  Delivery Deliver(const Purchase& purchase, const Callback<Delivery(const Purchase&)>& taker);
   void OnAnotherSave();
+
+  Delivery Deliver(const Purchase& purchase, const Callback<Delivery(const Purchase&)>& taker);
+  void PayVideo(std::string_view placement, const Json& subject, const Callback<void()>& pay);
+  void BeginDelivery(const std::string& line);
+  void EndDelivery(const std::string& name, const std::vector<ResData>& promised);
+  void CountDelivery();
 
   Statement Enter(const Account& account);  // what it has newly earned
   Goods Surplus(const Account& account);    // earned, and neither paid nor owed; below 0 where too much was paid
@@ -52,8 +59,13 @@ class Ledger {
   bool isOpen_ = false, isListening_ = false;
   std::uint64_t auditedVersion_ = 0;
   int auditedWindows_ = 0;
-  bool isBalloonPaying_ = false;   // in this frame
-  std::optional<Goods> delivery_;  // what the taker that runs now has paid
-  int watched_ = 0;                // videos
-  Tally purchases_, videos_;       // that were paid
+  bool isBalloonPaying_ = false;  // in this frame
+  // What is being delivered now for money or for a video.
+  struct Parcel {
+    Goods goods;       // so far
+    std::string line;  // in which the books will count it
+  };
+  std::optional<Parcel> parcel_;
+  int watched_ = 0;           // videos
+  Tally purchases_, videos_;  // that were paid
 };
