@@ -250,7 +250,6 @@ void EarnFreePacks(Statement& account, const GiftChainTables& tables, const Stor
                    const StorageDictionary<std::string, int>& indices) {
   for (auto& [run, index] : indices) {
     auto* chain = tables.ChainOf(groups.Get(run));
-    account.isUnknown |= !chain;
     for (int position = 0; chain && position < index; ++position)
       if (auto* pack = chain->At(position); pack && pack->IsFree())
         account.Earn(Key(run, "pack", position), pack->Goods());

@@ -7,11 +7,13 @@
 #include "ads/pretend/PretendAds.h"
 #include "ads/pretend/StandIns.h"
 #include "app/SceneHooks.h"
+#include "config/ad/AdConfigHandle.h"
 #include "framework/events/QueuedEvents.h"
 #include "merge/balloon/LuckyBalloon.h"
 #include "orders/BaseOrderManager.h"
 #include "orders/OrderHooks.h"
 #include "sdk/save/StorageManager.h"
+#include "sdk/storage/StorageCommon.h"
 #include "sdk/storage/StorageHome.h"
 #include "store/pretend/PretendStore.h"
 #include "ui/UIManager.h"
@@ -24,6 +26,17 @@ const std::string kPurchases = "purchases", kVideos = "videos", kHandIns = "hand
 
 // A part of the save that the game leaves alone.
 auto& Books() { return StorageManager::Instance().GetStorage<StorageHome>().statisticsIntData; }
+
+// The game counts them for a day, the books for good.
+int VideosPaid() {
+  auto& common = StorageManager::Instance().GetStorage<StorageCommon>();
+  const auto line = Format("video {0} until {1}", {common.adRewardWatchedCount(), common.adCountResetTime()});
+  if (common.adRewardWatchedCount > 0 && !Books().Contains(line)) {
+    Books().Set(line, 1);
+    Books().AddTo(kVideos, 1);
+  }
+  return Books().Get(kVideos);
+}
 
 std::string PageOf(const Account& account) { return "due from " + account.name + ": "; }
 std::string WalletLine(int id) { return "wallet: " + std::to_string(id); }
@@ -92,7 +105,7 @@ int Ledger::Undelivered() const { return PretendStore::Current().Sold() - purcha
 void Ledger::Listen() {
   if (std::exchange(isListening_, true)) return;
   purchases_.inSave = Books().Get(kPurchases);
-  videos_.inSave = Books().Get(kVideos);
+  videos_.inSave = VideosPaid();
   StandIns::Instance().ads->onWatched += [this] { amounts_["videos"] = ++watched_; };
   EventDispatcher::Instance().AddEvent<EventResGranted>({this, &Ledger::OnGrant});
   GameBIManager::Instance().onItemChange +=
@@ -138,9 +151,15 @@ void Ledger::OnGrant(const EventResGranted* grant) {
   if (!isOpen_ || UserData::Instance().AfterExchange({grant->good}).at(0).id != grant->good.id) return;
   const auto paid = Worth({grant->good});
   if (parcel_) {
-    CountDelivery();
+    CountPurchase();
     for (auto [id, count] : paid) parcel_->goods[id] += count;
     return;
+  }
+  // A placement's own bonus. Other videos pay through their callers.
+  if (grant->reason.reason == ItemChangeReason::Adv && !grant->reason.data1.empty()) {
+    const auto bonus = AdConfigHandle::Instance().GetBonus(grant->reason.data1, /*isUpdateIndex=*/false);
+    if (std::ranges::count(bonus, grant->good) == 0)
+      Complain(Format("the video {0} brings {1} of {2}", {grant->reason.data1, grant->good.count, grant->good.id}));
   }
   // The balloon and the item of unlimited energy pay without a reason too, and leave no record.
   const bool isUnrecorded = isBalloonPaying_ || grant->good.id == ResourceId::Infinity_Energy;
@@ -163,15 +182,15 @@ void Ledger::OnOrder(const StorageOrderItem& order) {
 
 void Ledger::OnAnotherSave() {
   purchases_.TakeFromAnotherSave(Books().Get(kPurchases));
-  videos_.TakeFromAnotherSave(Books().Get(kVideos));
+  videos_.TakeFromAnotherSave(VideosPaid());
 }
 
 // --- Goods for money and for videos ---
 
 Delivery Ledger::Deliver(const Purchase& purchase, const Callback<Delivery(const Purchase&)>& taker) {
-  const auto promised = GoodsOf(purchase);
+  auto promised = GoodsOf(purchase);
   const auto version = storageChanges.localVersion;
-  BeginDelivery(kPurchases);
+  BeginParcel(/*isPurchase=*/true);
   const auto result = taker(purchase);
   const bool hasChanged = storageChanges.localVersion != version;
   if (hasChanged != (result == Delivery::Done))
@@ -180,7 +199,9 @@ Delivery Ledger::Deliver(const Purchase& purchase, const Callback<Delivery(const
     parcel_.reset();
     return result;
   }
-  EndDelivery(Format("product {0}", {purchase.row.Id}), promised);
+  if (promised.empty()) promised = GoodsOf(purchase);  // an event loads its tables for the delivery
+  CountPurchase();
+  CheckParcel(Format("product {0}", {purchase.row.Id}), promised);
   purchases_.inSave = Books().Get(kPurchases);
   ++amounts_[Format("purchases of type {0}", {static_cast<int>(purchase.row.ProductType)})];
   return result;
@@ -188,21 +209,19 @@ Delivery Ledger::Deliver(const Purchase& purchase, const Callback<Delivery(const
 
 void Ledger::PayVideo(std::string_view placement, const Json& subject, const Callback<void()>& pay) {
   const auto promised = GoodsOf(placement, subject);
-  BeginDelivery(kVideos);
+  BeginParcel(/*isPurchase=*/false);
   pay();
-  EndDelivery(Format("the video {0}", {placement}), promised);
-  videos_.inSave = Books().Get(kVideos);
+  CheckParcel(Format("the video {0}", {placement}), promised);
 }
 
 // Events keep some of the goods, without telling of them.
-void Ledger::BeginDelivery(const std::string& line) {
-  parcel_ = Parcel{.line = line};
+void Ledger::BeginParcel(bool isPurchase) {
+  parcel_ = Parcel{.isUncounted = isPurchase};
   for (auto [id, count] : KeptByEvents()) parcel_->goods[id] -= count;
 }
 
 // No less may arrive than was promised. What is more must have been owed by an account, as by a pass that has ended.
-void Ledger::EndDelivery(const std::string& name, const std::vector<ResData>& promised) {
-  CountDelivery();
+void Ledger::CheckParcel(const std::string& name, const std::vector<ResData>& promised) {
   auto goods = std::exchange(parcel_, std::nullopt)->goods;
   for (auto [id, count] : KeptByEvents()) goods[id] += count;
   for (auto [id, count] : Worth(promised)) goods[id] -= count;
@@ -223,8 +242,8 @@ void Ledger::EndDelivery(const std::string& name, const std::vector<ResData>& pr
 }
 
 // Before its first good, so that the disk never has the one without the other.
-void Ledger::CountDelivery() {
-  if (const auto line = std::exchange(parcel_->line, {}); !line.empty()) Books().AddTo(line, 1);
+void Ledger::CountPurchase() {
+  if (std::exchange(parcel_->isUncounted, false)) Books().AddTo(kPurchases, 1);
 }
 
 // --- Checking the books ---
@@ -293,6 +312,7 @@ void Ledger::AuditCounts() {
 
 // The store tells of a receipt until it is confirmed, so an unconfirmed one is still owed.
 void Ledger::AuditOutside() {
+  videos_.inSave = VideosPaid();
   if (UnpaidVideos() < 0) Complain("a video was paid twice");
   if (Undelivered() < 0) Complain("a purchase was delivered twice");
   if (Undelivered() > PretendStore::Current().Unconfirmed()) Complain("a purchase is confirmed, and not delivered");

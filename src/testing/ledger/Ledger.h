@@ -42,9 +42,9 @@ class Ledger {
 
   Delivery Deliver(const Purchase& purchase, const Callback<Delivery(const Purchase&)>& taker);
   void PayVideo(std::string_view placement, const Json& subject, const Callback<void()>& pay);
-  void BeginDelivery(const std::string& line);
-  void EndDelivery(const std::string& name, const std::vector<ResData>& promised);
-  void CountDelivery();
+  void BeginParcel(bool isPurchase);
+  void CheckParcel(const std::string& name, const std::vector<ResData>& promised);
+  void CountPurchase();
 
   Statement Enter(const Account& account);  // what it has newly earned
   Goods Surplus(const Account& account);    // earned, and neither paid nor owed; below 0 where too much was paid
@@ -62,8 +62,8 @@ class Ledger {
   bool isBalloonPaying_ = false;  // in this frame
   // What is being delivered now for money or for a video.
   struct Parcel {
-    Goods goods;       // so far
-    std::string line;  // in which the books will count it
+    Goods goods;  // so far
+    bool isUncounted = false;
   };
   std::optional<Parcel> parcel_;
   int watched_ = 0;           // videos

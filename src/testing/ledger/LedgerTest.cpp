@@ -193,6 +193,7 @@ class Books : public OnlineTest {
     auto& pond = FishPondCleanupModel::Instance();
     if (const int cell = Roll(4 * pond.kCells); pond.IsPlayable(cell)) give(pond.ItemOf(pond.GetBoard(), cell));
     if (Roll(300) == 0) UIManager::Instance().OpenWindow(UINameConst::UIDailyRV);  // no red point leads there
+    if (Roll(60) == 0) BuyAnything();
     if (Roll(60) > 0) return;
     wallet.AddRes(OneOf<int>({ResourceId::Hammer, ResourceId::CardPackageFreeLevel5}), 2, kGift);
     wallet.AddRes(ResourceId::Coin, 200, kGift);
@@ -206,6 +207,15 @@ class Books : public OnlineTest {
     }
     for (auto& edition : BattlePassEditions()) BattlePassModel::Of(edition).AddScore(60);
     if (auto& swimming = CatSwimmingModel::Instance(); swimming.IsListening()) swimming.AddScore(100);
+  }
+
+  // Most offers come too seldom. He finds the passes and the pig by himself, which sell only at times.
+  void BuyAnything() {
+    using enum ShopProductType;
+    auto& products = GlobalConfigManager::Instance().ShopList;
+    auto& product = products[static_cast<std::size_t>(Roll(static_cast<int>(products.size())))];
+    constexpr std::array kNotAlways{BattlePass, BattlePassII, BattlePassIII, PigBank};
+    if (std::ranges::count(kNotAlways, product.ProductType) == 0) StoreHooks::Instance().purchase(product.Id, {});
   }
 
   // He has no use for tools, which would fill the board.
