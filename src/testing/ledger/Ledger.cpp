@@ -22,7 +22,12 @@ namespace {
 
 constexpr int kWallet[] = {ResourceId::Coin, ResourceId::Diamond, ResourceId::Energy, ResourceId::Exp};
 const Account kOrders{.name = "orders", .reasons = {}, .state = [](Statement&) {}};
-const std::string kPurchases = "purchases", kVideos = "videos", kHandIns = "hand-ins";
+const std::string kPurchases = "purchases", kVideos = "videos", kHandIns = "hand-ins", kBought = "bought for";
+
+// Under which diamonds and coins are spent on something that comes at once.
+constexpr std::array kPrices{ItemChangeReason::ShopFlashSale, ItemChangeReason::ShopBuyEnergy,
+                             ItemChangeReason::DailyEnergyChest, ItemChangeReason::RvshopGems,
+                             ItemChangeReason::BalloonGems};
 
 // A part of the save that the game leaves alone.
 auto& Books() { return StorageManager::Instance().GetStorage<StorageHome>().statisticsIntData; }
@@ -60,6 +65,13 @@ const Account* AccountOf(const ItemChangeReasonArgs& reason) {
   for (auto& account : Accounts())
     if (std::ranges::count(account.reasons, reason.reason) > 0) return &account;
   return nullptr;
+}
+
+void NoteChange(int id, std::int64_t change, std::uint64_t, const ItemChangeReasonArgs& reason) {
+  if (std::ranges::count(kWallet, id) > 0) Books().AddTo(WalletLine(id), static_cast<int>(change));
+  if (change > 0) Books().Remove(kBought);
+  if (change < 0 && std::ranges::count(kPrices, reason.reason) > 0)
+    Books().Set(kBought, static_cast<int>(reason.reason));
 }
 
 // --- What the coin events have to count ---
@@ -108,10 +120,7 @@ void Ledger::Listen() {
   videos_.inSave = VideosPaid();
   StandIns::Instance().ads->onWatched += [this] { amounts_["videos"] = ++watched_; };
   EventDispatcher::Instance().AddEvent<EventResGranted>({this, &Ledger::OnGrant});
-  GameBIManager::Instance().onItemChange +=
-      [](int id, std::int64_t change, std::uint64_t, const ItemChangeReasonArgs&) {
-        if (std::ranges::count(kWallet, id) > 0) Books().AddTo(WalletLine(id), static_cast<int>(change));
-      };
+  GameBIManager::Instance().onItemChange += &NoteChange;
   EventDispatcher::Instance().AddEvent<EventUserDataConsumeRes>(&NoteSpending);
   OrderHooks::Instance().onDone += [this](const StorageOrderItem& order, OrderStep step, const Vec3&) {
     if (step == OrderStep::BeforeRewards) OnOrder(order);
@@ -150,6 +159,7 @@ void Ledger::OnGrant(const EventResGranted* grant) {
   // What an envelope is exchanged for is granted next.
   if (!isOpen_ || UserData::Instance().AfterExchange({grant->good}).at(0).id != grant->good.id) return;
   const auto paid = Worth({grant->good});
+  Books().Remove(kBought);
   if (parcel_) {
     CountPurchase();
     for (auto [id, count] : paid) parcel_->goods[id] += count;
@@ -296,6 +306,7 @@ void Ledger::AuditWallet() {
     if (const int has = UserData::Instance().GetRes(id); has != Books().Get(WalletLine(id)))
       Complain(Format("the wallet has {0} of {1}, the books {2}", {has, id, Books().Get(WalletLine(id))}));
   if (Books().Get(kHandIns) != BaseOrderManager::Instance().FinishOrderCount()) Complain("a hand-in wasn't counted");
+  if (Books().Contains(kBought)) Complain(Format("nothing came for what was spent under {0}", {Books().Get(kBought)}));
 }
 
 // The coin rush hears of a payment through the queue, a frame later.
