@@ -90,14 +90,15 @@ void NoteCoinsOfAnOrder(int coins) {
 }
 
 struct Auditor : Component {
-  Callback<void()> audit;
+  Callback<void()> audit, onEnd;
   void LateUpdate() override { audit(); }
+  void OnDestroy() override { onEnd(); }
 };
 
 }  // namespace
 
 void Ledger::Watch() {
-  isListening_ = false;
+  isListening_ = false;  // since a death it is another ledger than the one that has heard the game end
   parcel_.reset();
   SceneHooks::Instance().loading.onServices += {this, &Ledger::Listen};
 }
@@ -108,6 +109,14 @@ void Ledger::Open() {
   for (auto& account : Accounts())
     for (auto [id, count] : Surplus(account)) AddDue(account, id, -count);
   isOpen_ = true;
+}
+
+// A save that has just arrived is on the disk before the game tells of it.
+Ledger Ledger::AtDeath() const {
+  auto ledger = *this;
+  const bool isSameSave = Books().Get(kPurchases) == purchases_.inSave && Books().Get(kVideos) == videos_.inSave;
+  if (isListening_ && !parcel_ && !isSameSave) ledger.OnAnotherSave();
+  return ledger;
 }
 
 int Ledger::Undelivered() const { return PretendStore::Current().Sold() - purchases_.Count(); }
@@ -131,7 +140,9 @@ void Ledger::Listen() {
 
   auto* node = Node::Create("Ledger");
   node->KeepAcrossScenes();
-  node->Add<Auditor>()->audit = {this, &Ledger::Audit};
+  auto* auditor = node->Add<Auditor>();
+  auditor->audit = {this, &Ledger::Audit};
+  auditor->onEnd = [this] { isListening_ = false; };
 }
 
 // The store's goods, and those of videos: whether the game was told of one in time or pays it later.

@@ -16,7 +16,8 @@ struct StorageOrderItem;
 class Ledger {
  public:
   void Watch();
-  void Open();  // once: from now on the books count, and what the player has now is where they begin
+  Ledger AtDeath() const;  // what it knows for sure when the game dies now, in the middle of a frame
+  void Open();             // once: from now on the books count, and what the player has now is where they begin
 
   const std::vector<std::string>& Faults() const { return faults_; }
   int Undelivered() const;  // of the store's sales

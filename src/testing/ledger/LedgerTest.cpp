@@ -244,7 +244,7 @@ class Books : public OnlineTest {
     const bool mustNoteAVideo = !isDone && ledger.UnpaidVideos() > 0;
     if (writesToLive_ == 0 || mustNoteAVideo || --writesToLive_ > 0) return;
     KeepDisk();
-    ledgerAtDeath_ = ledger;
+    ledgerAtDeath_ = ledger.AtDeath();
     server.isOutOfReach = true;
   }
 
