@@ -162,7 +162,9 @@ void Ledger::WatchDeliveries() {
   };
   for (auto& [placement, hook] : ads.latePayers) {
     const Callback<void(const Json&)> payer = hook;
-    hook = [this, placement, payer](const Json& subject) { PayVideo(placement, subject, [&] { payer(subject); }); };
+    hook = [this, placement = placement, payer](const Json& subject) {
+      PayVideo(placement, subject, [&] { payer(subject); });
+    };
   }
 }
 

@@ -230,6 +230,7 @@ class Books : public OnlineTest {
   // --- What goes wrong ---
 
   void Die() {
+    writesToLive_ = 0;  // he dies once
     if (ledgerAtDeath_) ledger = *std::exchange(ledgerAtDeath_, std::nullopt);
     server.isOutOfReach = false;
     Kill();
