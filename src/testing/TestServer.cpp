@@ -104,6 +104,11 @@ void TestServer::OnSend(HttpRequest& sent) {
   auto* route =
       sent.url.starts_with(url_) ? routes.Find(request.Header("x-method"), sent.url.substr(url_.size())) : nullptr;
   if (!route) return;
+  if (isOutOfReach) {
+    sent.onDone += &TimeOut;
+    sent.url = url_ + "/nowhere";
+    return;
+  }
   Enter("clock", std::to_string(Clock::UtcMs() + aheadMs));
   request.name = route->request;
   request.message = Protocol::Decode(request.name, Body{sent.body, !request.Header("x-gzip").empty()}.Open(secret_));

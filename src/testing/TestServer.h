@@ -37,6 +37,8 @@ class TestServer {
   void LoseReplies(const std::string& name, int count = 1);   // they arrive, and time out
   void SpoilReplies(const std::string& name, int count, std::function<void(HttpRequest&)> change);
 
+  bool isOutOfReach = false;  // nothing arrives, and nothing is heard
+
   void Restart();  // kills it; it comes back with its data on another port, which a game finds when it starts
   const std::string& Url() const { return url_; }
   const std::string& Folder() const { return folder_; }

@@ -142,14 +142,18 @@ void Trial::Restart() {
 }
 
 void Trial::Kill() {
-  const auto asItWas = folder_ + ".killed";
-  fs::copy(folder_, asItWas, fs::copy_options::recursive | fs::copy_options::overwrite_existing);
+  if (!fs::exists(KeptDisk())) KeepDisk();
   End();
   Preferences::Open("");
   fs::remove_all(folder_);
-  fs::rename(asItWas, folder_);
+  fs::rename(KeptDisk(), folder_);
   OpenPreferences();
   Start();
+}
+
+void Trial::KeepDisk() {
+  fs::remove_all(KeptDisk());
+  fs::copy(folder_, KeptDisk(), fs::copy_options::recursive);
 }
 
 void Trial::GoHome() {

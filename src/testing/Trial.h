@@ -35,6 +35,8 @@ class Trial : protected AssetSource {
   virtual void End();    // as a player closes it
   void Restart();
   void Kill();  // the process dies, so that what was not on disk is gone; then it starts again
+  // For a death in the middle of a frame: the next Kill goes back to what the disk holds now.
+  void KeepDisk();
   void GoHome();
   void GoToBoard();
 
@@ -93,6 +95,7 @@ class Trial : protected AssetSource {
 
  private:
   void Await(const Callback<bool()>& condition, const char* what);
+  std::string KeptDisk() const { return folder_ + ".killed"; }
   void OpenPreferences() const;
   void ShowNotch() const;
 

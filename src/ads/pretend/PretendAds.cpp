@@ -83,8 +83,8 @@ void PretendAds::Show(Format format, const std::string& unit, const std::string&
   Tell(format, Displayed, info);
   auto atZero = [=, this] {
     if (format == Rewarded) {
-      Tell(format, RewardReceived, info);
       onWatched();
+      Tell(format, RewardReceived, info);
     }
     Tell(format, RevenuePaid, info);
   };

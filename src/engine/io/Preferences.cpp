@@ -73,8 +73,10 @@ void Preferences::DeleteAll() {
 }
 
 bool Preferences::Flush() {
+  onWrite(false);
   if (store && !store->Write(values, changed)) return false;
   changed.clear();
+  onWrite(true);
   return true;
 }
 

@@ -6,6 +6,8 @@
 #include <string>
 #include <string_view>
 
+#include "engine/core/Callback.h"
+
 namespace engine {
 
 class Preferences {
@@ -26,6 +28,9 @@ class Preferences {
   static void DeleteAll();
   static bool Flush();        // false when the device can't write; the changes go with the next flush
   static bool FlushToDisk();  // also safe from a power cut, which takes longer than a frame
+
+  // For tests, which end the game in the middle of a frame: before each write, and again when it is done.
+  inline static Callback<void(bool isDone)> onWrite;
 };
 
 }  // namespace engine

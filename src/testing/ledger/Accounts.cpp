@@ -8,7 +8,7 @@
 #include "activity/coincompetition/CoinCompetitionModel.h"
 #include "activity/conchmusic/ConchMusicModel.h"
 #include "activity/fishpond/FishPondCleanupModel.h"
-#include "activity/gifts/GiftChainModel.h"
+#include "activity/gifts/GiftTables.h"
 #include "activity/orderevents/LimitOrderLineModel.h"
 #include "activity/shootmouse/ShootMouseModel.h"
 #include "activity/treasurehunt/TreasureHuntModel.h"
@@ -245,10 +245,26 @@ void Album(Statement& account) {
   }
 }
 
-void GiftChains(Statement& account) {
-  for (auto* chain : std::array<GiftChainModel*, 2>{&GiftBagLinkModel::Instance(), &GiftBagSendOneModel::Instance()})
-    for (int index = 0; index < chain->GetCurIndex(); ++index)
-      if (auto* pack = chain->PackAt(index)) account.Earn(Key(chain->ActivityId(), "pack", index), pack->Goods());
+// Of both chains the free packs. Those that cost money are wares.
+void EarnFreePacks(Statement& account, const GiftChainTables& tables, const StorageDictionary<std::string, int>& groups,
+                   const StorageDictionary<std::string, int>& indices) {
+  for (auto& [run, index] : indices) {
+    auto* chain = tables.ChainOf(groups.Get(run));
+    for (int position = 0; chain && position < index; ++position)
+      if (auto* pack = chain->At(position); pack && pack->IsFree())
+        account.Earn(Key(run, "pack", position), pack->Goods());
+  }
+}
+
+void LongChain(Statement& account) {
+  auto& record = Home().giftBagLink;
+  EarnFreePacks(account, GiftBagLinkConfigManager::Instance(), record.giftBagLinkIds, record.giftBagLinkiIndexs);
+}
+
+void ShortChain(Statement& account) {
+  auto& record = Home().giftBagSendOne;
+  EarnFreePacks(account, GiftBagSendOneConfigManager::Instance(), record.giftBagSendOneIds,
+                record.giftBagSendOneiIndexs);
 }
 
 }  // namespace
@@ -273,6 +289,7 @@ const std::vector<Account>& Accounts() {
       {"city race", {CityexpressGet}, &CityRace},
       {"passes", {Bp1, Bp2, BpEnd}, &Passes},
       {"album", {GetGallery}, &Album},
-      {"gift chains", {GiftBagLinkGet, GiftBagSendOneGet}, &GiftChains}};
+      {"gift chain", {GiftBagLinkGet}, &LongChain},
+      {"one and one", {GiftBagSendOneGet}, &ShortChain}};
   return accounts;
 }

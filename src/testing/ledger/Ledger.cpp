@@ -7,6 +7,7 @@
 #include "ads/pretend/PretendAds.h"
 #include "ads/pretend/StandIns.h"
 #include "app/SceneHooks.h"
+#include "config/ad/AdConfigHandle.h"
 #include "framework/events/QueuedEvents.h"
 #include "merge/balloon/LuckyBalloon.h"
 #include "orders/BaseOrderManager.h"
@@ -21,7 +22,12 @@ namespace {
 
 constexpr int kWallet[] = {ResourceId::Coin, ResourceId::Diamond, ResourceId::Energy, ResourceId::Exp};
 const Account kOrders{.name = "orders", .reasons = {}, .state = [](Statement&) {}};
-const std::string kPurchases = "purchases", kVideos = "videos", kHandIns = "hand-ins";
+const std::string kPurchases = "purchases", kVideos = "videos", kHandIns = "hand-ins", kBought = "bought for";
+
+// Under which diamonds and coins are spent on something that comes at once.
+constexpr std::array kPrices{ItemChangeReason::ShopFlashSale, ItemChangeReason::ShopBuyEnergy,
+                             ItemChangeReason::DailyEnergyChest, ItemChangeReason::RvshopGems,
+                             ItemChangeReason::BalloonGems};
 
 // A part of the save that the game leaves alone.
 auto& Books() { return StorageManager::Instance().GetStorage<StorageHome>().statisticsIntData; }
@@ -61,6 +67,13 @@ const Account* AccountOf(const ItemChangeReasonArgs& reason) {
   return nullptr;
 }
 
+void NoteChange(int id, std::int64_t change, std::uint64_t, const ItemChangeReasonArgs& reason) {
+  if (std::ranges::count(kWallet, id) > 0) Books().AddTo(WalletLine(id), static_cast<int>(change));
+  if (change > 0) Books().Remove(kBought);
+  if (change < 0 && std::ranges::count(kPrices, reason.reason) > 0)
+    Books().Set(kBought, static_cast<int>(reason.reason));
+}
+
 // --- What the coin events have to count ---
 
 std::string SpentLine(const std::string& run, int id) { return Format("spent in {0}: {1}", {run, id}); }
@@ -77,14 +90,16 @@ void NoteCoinsOfAnOrder(int coins) {
 }
 
 struct Auditor : Component {
-  Callback<void()> audit;
+  Callback<void()> audit, onEnd;
   void LateUpdate() override { audit(); }
+  void OnDestroy() override { onEnd(); }
 };
 
 }  // namespace
 
 void Ledger::Watch() {
-  isListening_ = false;
+  isListening_ = false;  // since a death it is another ledger than the one that has heard the game end
+  parcel_.reset();
   SceneHooks::Instance().loading.onServices += {this, &Ledger::Listen};
 }
 
@@ -94,6 +109,14 @@ void Ledger::Open() {
   for (auto& account : Accounts())
     for (auto [id, count] : Surplus(account)) AddDue(account, id, -count);
   isOpen_ = true;
+}
+
+// A save that has just arrived is on the disk before the game tells of it.
+Ledger Ledger::AtDeath() const {
+  auto ledger = *this;
+  const bool isSameSave = Books().Get(kPurchases) == purchases_.inSave && Books().Get(kVideos) == videos_.inSave;
+  if (isListening_ && !parcel_ && !isSameSave) ledger.OnAnotherSave();
+  return ledger;
 }
 
 int Ledger::Undelivered() const { return PretendStore::Current().Sold() - purchases_.Count(); }
@@ -106,33 +129,60 @@ void Ledger::Listen() {
   videos_.inSave = VideosPaid();
   StandIns::Instance().ads->onWatched += [this] { amounts_["videos"] = ++watched_; };
   EventDispatcher::Instance().AddEvent<EventResGranted>({this, &Ledger::OnGrant});
-  GameBIManager::Instance().onItemChange +=
-      [](int id, std::int64_t change, std::uint64_t, const ItemChangeReasonArgs&) {
-        if (std::ranges::count(kWallet, id) > 0) Books().AddTo(WalletLine(id), static_cast<int>(change));
-      };
+  GameBIManager::Instance().onItemChange += &NoteChange;
   EventDispatcher::Instance().AddEvent<EventUserDataConsumeRes>(&NoteSpending);
   OrderHooks::Instance().onDone += [this](const StorageOrderItem& order, OrderStep step, const Vec3&) {
     if (step == OrderStep::BeforeRewards) OnOrder(order);
   };
   LuckyBalloon::Instance().onTaken += [this] { isBalloonPaying_ = true; };
-  for (auto& [type, hook] : StoreHooks::Instance().deliveries) {
-    const Callback<Delivery(const Purchase&)> taker = hook;
-    hook = [this, taker](const Purchase& purchase) { return Deliver(purchase, taker); };
-  }
+  WatchDeliveries();
   StorageManager::Instance().onRebuild += {this, &Ledger::OnAnotherSave};
 
   auto* node = Node::Create("Ledger");
   node->KeepAcrossScenes();
-  node->Add<Auditor>()->audit = {this, &Ledger::Audit};
+  auto* auditor = node->Add<Auditor>();
+  auditor->audit = {this, &Ledger::Audit};
+  auditor->onEnd = [this] { isListening_ = false; };
+}
+
+// The store's goods, and those of videos: whether the game was told of one in time or pays it later.
+void Ledger::WatchDeliveries() {
+  for (auto& [type, hook] : StoreHooks::Instance().deliveries) {
+    const Callback<Delivery(const Purchase&)> taker = hook;
+    hook = [this, taker](const Purchase& purchase) { return Deliver(purchase, taker); };
+  }
+  auto& ads = AdHooks::Instance();
+  const Callback<void(AdHooks::Video, Callback<void(bool)>)> play = ads.play;
+  ads.play = [this, play](const AdHooks::Video& video, const Callback<void(bool)>& done) {
+    const auto onEnd = [=, this, placement = std::string(video.placement), subject = video.subject](bool isWatched) {
+      if (!isWatched) return done(false);
+      PayVideo(placement, subject, [&] { done(true); });
+    };
+    play(video, onEnd);
+  };
+  for (auto& [placement, hook] : ads.latePayers) {
+    const Callback<void(const Json&)> payer = hook;
+    hook = [this, placement = placement, payer](const Json& subject) {
+      PayVideo(placement, subject, [&] { payer(subject); });
+    };
+  }
 }
 
 void Ledger::OnGrant(const EventResGranted* grant) {
   // What an envelope is exchanged for is granted next.
   if (!isOpen_ || UserData::Instance().AfterExchange({grant->good}).at(0).id != grant->good.id) return;
   const auto paid = Worth({grant->good});
-  if (delivery_) {
-    for (auto [id, count] : paid) (*delivery_)[id] += count;
+  Books().Remove(kBought);
+  if (parcel_) {
+    CountPurchase();
+    for (auto [id, count] : paid) parcel_->goods[id] += count;
     return;
+  }
+  // A placement's own bonus. Other videos pay through their callers.
+  if (grant->reason.reason == ItemChangeReason::Adv && !grant->reason.data1.empty()) {
+    const auto bonus = AdConfigHandle::Instance().GetBonus(grant->reason.data1, /*isUpdateIndex=*/false);
+    if (std::ranges::count(bonus, grant->good) == 0)
+      Complain(Format("the video {0} brings {1} of {2}", {grant->reason.data1, grant->good.count, grant->good.id}));
   }
   // The balloon and the item of unlimited energy pay without a reason too, and leave no record.
   const bool isUnrecorded = isBalloonPaying_ || grant->good.id == ResourceId::Infinity_Energy;
@@ -153,35 +203,73 @@ void Ledger::OnOrder(const StorageOrderItem& order) {
   NoteCoinsOfAnOrder(Worth(goods)[ResourceId::Coin]);
 }
 
-// A delivery may also pay what an account owes, as that of a pass which has ended does.
-Delivery Ledger::Deliver(const Purchase& purchase, const Callback<Delivery(const Purchase&)>& taker) {
-  delivery_.emplace();
-  const auto version = storageChanges.localVersion;
-  const auto result = taker(purchase);
-  auto paid = *std::exchange(delivery_, std::nullopt);
-  const bool hasChanged = storageChanges.localVersion != version;
-  if (hasChanged != (result == Delivery::Done))
-    Complain(Format("the taker of {0} {1}", {purchase.row.Id, hasChanged ? "pays, and waits" : "gives nothing"}));
-  if (result != Delivery::Done) return result;
-
-  for (auto& account : Accounts())
-    for (auto [id, count] : Surplus(account)) {
-      const int settled = std::clamp(count, 0, paid[id]);
-      paid[id] -= settled;
-      AddDue(account, id, -settled);
-    }
-  Books().AddTo(kPurchases, 1);
-  purchases_.inSave = Books().Get(kPurchases);
-  ++amounts_[Format("purchases of type {0}", {static_cast<int>(purchase.row.ProductType)})];
-  return result;
-}
-
 void Ledger::OnAnotherSave() {
   purchases_.TakeFromAnotherSave(Books().Get(kPurchases));
   videos_.TakeFromAnotherSave(VideosPaid());
 }
 
-// --- Checking them ---
+// --- Goods for money and for videos ---
+
+Delivery Ledger::Deliver(const Purchase& purchase, const Callback<Delivery(const Purchase&)>& taker) {
+  auto promised = GoodsOf(purchase);
+  const auto version = storageChanges.localVersion;
+  BeginParcel(/*isPurchase=*/true);
+  const auto result = taker(purchase);
+  const bool hasChanged = storageChanges.localVersion != version;
+  if (hasChanged != (result == Delivery::Done))
+    Complain(Format("the taker of {0} {1}", {purchase.row.Id, hasChanged ? "pays, and waits" : "gives nothing"}));
+  if (result != Delivery::Done) {
+    parcel_.reset();
+    return result;
+  }
+  if (promised.empty()) promised = GoodsOf(purchase);  // an event loads its tables for the delivery
+  CountPurchase();
+  CheckParcel(Format("product {0}", {purchase.row.Id}), promised);
+  purchases_.inSave = Books().Get(kPurchases);
+  ++amounts_[Format("purchases of type {0}", {static_cast<int>(purchase.row.ProductType)})];
+  return result;
+}
+
+void Ledger::PayVideo(std::string_view placement, const Json& subject, const Callback<void()>& pay) {
+  const auto promised = GoodsOf(placement, subject);
+  BeginParcel(/*isPurchase=*/false);
+  pay();
+  CheckParcel(Format("the video {0}", {placement}), promised);
+}
+
+// Events keep some of the goods, without telling of them.
+void Ledger::BeginParcel(bool isPurchase) {
+  parcel_ = Parcel{.isUncounted = isPurchase};
+  for (auto [id, count] : KeptByEvents()) parcel_->goods[id] -= count;
+}
+
+// No less may arrive than was promised. What is more must have been owed by an account, as by a pass that has ended.
+void Ledger::CheckParcel(const std::string& name, const std::vector<ResData>& promised) {
+  auto goods = std::exchange(parcel_, std::nullopt)->goods;
+  for (auto [id, count] : KeptByEvents()) goods[id] += count;
+  for (auto [id, count] : Worth(promised)) goods[id] -= count;
+  for (auto& account : Accounts())
+    for (auto [id, count] : Surplus(account)) {
+      const int settled = std::clamp(count, 0, std::max(0, goods[id]));
+      goods[id] -= settled;
+      AddDue(account, id, -settled);
+    }
+  const bool hasEnergyInstead = goods[ResourceId::Energy] > 0 && std::ranges::any_of(goods, [](auto& line) {
+                                  return line.second < 0 && BelongsToAnEvent(line.first);
+                                });
+  if (hasEnergyInstead)
+    std::erase_if(goods, [](auto& line) { return line.first == ResourceId::Energy || BelongsToAnEvent(line.first); });
+  for (auto [id, count] : goods)
+    if (count != 0)
+      Complain(Format("{0} brings {1} of {2} too {3}", {name, std::abs(count), id, count < 0 ? "few" : "many"}));
+}
+
+// Before its first good, so that the disk never has the one without the other.
+void Ledger::CountPurchase() {
+  if (std::exchange(parcel_->isUncounted, false)) Books().AddTo(kPurchases, 1);
+}
+
+// --- Checking the books ---
 
 Statement Ledger::Enter(const Account& account) {
   Statement statement;
@@ -231,6 +319,7 @@ void Ledger::AuditWallet() {
     if (const int has = UserData::Instance().GetRes(id); has != Books().Get(WalletLine(id)))
       Complain(Format("the wallet has {0} of {1}, the books {2}", {has, id, Books().Get(WalletLine(id))}));
   if (Books().Get(kHandIns) != BaseOrderManager::Instance().FinishOrderCount()) Complain("a hand-in wasn't counted");
+  if (Books().Contains(kBought)) Complain(Format("nothing came for what was spent under {0}", {Books().Get(kBought)}));
 }
 
 // The coin rush hears of a payment through the queue, a frame later.

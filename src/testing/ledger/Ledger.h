@@ -9,13 +9,15 @@
 #include "app/EventResGranted.h"
 #include "economy/StoreHooks.h"
 #include "testing/ledger/Accounts.h"
+#include "testing/ledger/Wares.h"
 
 struct StorageOrderItem;
 
 class Ledger {
  public:
   void Watch();
-  void Open();  // once: from now on the books count, and what the player has now is where they begin
+  Ledger AtDeath() const;  // what it knows for sure when the game dies now, in the middle of a frame
+  void Open();             // once: from now on the books count, and what the player has now is where they begin
 
   const std::vector<std::string>& Faults() const { return faults_; }
   int Undelivered() const;  // of the store's sales
@@ -34,10 +36,16 @@ class Ledger {
   };
 
   void Listen();
+  void WatchDeliveries();
   void OnGrant(const EventResGranted* grant);
   void OnOrder(const StorageOrderItem& order);
-  Delivery Deliver(const Purchase& purchase, const Callback<Delivery(const Purchase&)>& taker);
   void OnAnotherSave();
+
+  Delivery Deliver(const Purchase& purchase, const Callback<Delivery(const Purchase&)>& taker);
+  void PayVideo(std::string_view placement, const Json& subject, const Callback<void()>& pay);
+  void BeginParcel(bool isPurchase);
+  void CheckParcel(const std::string& name, const std::vector<ResData>& promised);
+  void CountPurchase();
 
   Statement Enter(const Account& account);  // what it has newly earned
   Goods Surplus(const Account& account);    // earned, and neither paid nor owed; below 0 where too much was paid
@@ -52,8 +60,13 @@ class Ledger {
   bool isOpen_ = false, isListening_ = false;
   std::uint64_t auditedVersion_ = 0;
   int auditedWindows_ = 0;
-  bool isBalloonPaying_ = false;   // in this frame
-  std::optional<Goods> delivery_;  // what the taker that runs now has paid
-  int watched_ = 0;                // videos
-  Tally purchases_, videos_;       // that were paid
+  bool isBalloonPaying_ = false;  // in this frame
+  // What is being delivered now for money or for a video.
+  struct Parcel {
+    Goods goods;  // so far
+    bool isUncounted = false;
+  };
+  std::optional<Parcel> parcel_;
+  int watched_ = 0;           // videos
+  Tally purchases_, videos_;  // that were paid
 };

@@ -12,6 +12,7 @@
 #include "config/tables/GlobalConfigManager.h"
 #include "economy/level/ExperenceModel.h"
 #include "engine/core/Random.h"
+#include "engine/io/Preferences.h"
 #include "framework/events/QueuedEvents.h"
 #include "merge/MergeManager.h"
 #include "orders/BaseOrderManager.h"
@@ -37,6 +38,7 @@ constexpr double kLongSecondsDeaf = 3;
 constexpr int kManyTurnsInWindows = 200;
 constexpr std::array kWordsOfTheNetwork{"request timeout",  "HttpTimeoutError",  "NetworkError", "no network",
                                         "TokenExpireError", "token has expired", "not login"};
+constexpr int kMostWritesToLive = 12;
 constexpr int kTurnsBetweenFirstMishaps = 90;            // so that a short run meets each
 constexpr auto kGift = ItemChangeReason::CreateProfile;  // no account has it
 
@@ -70,8 +72,12 @@ class Books : public OnlineTest {
     Books::Start();
     GoIn();
     olderListener_ = Log::Listen([this](Log::Level level, const std::string& line) { OnLog(level, line); });
+    Preferences::onWrite = {this, &Books::OnWrite};
   }
-  ~Books() override { Log::Listen(olderListener_); }
+  ~Books() override {
+    Preferences::onWrite = {};
+    Log::Listen(olderListener_);
+  }
 
   // The player finds his own way in, and meets popups and the events' steps of the tutorial.
   void Start() override {
@@ -82,7 +88,12 @@ class Books : public OnlineTest {
 
   void Play() {
     for (int turn = 0; turn < turns && IsSound(); ++turn) {
-      if (TakeATurn(player_) == FingerPlayer::Played) Help();
+      const bool hasPlayed = TakeATurn(player_) == FingerPlayer::Played;
+      if (ledgerAtDeath_ && IsSound())
+        Die();
+      else if (hasPlayed)
+        Help();
+      if (turn % 100 == 0 && !QueuedEvents::Any()) olderSave_ = StorageManager::Instance().ToJson();
       if (deafSince_ > kLongSecondsDeaf || turnsInWindows_ > kManyTurnsInWindows) continue;  // a restart would free him
       for (int atTheLatest = 0; auto& mishap : kMishaps) {
         atTheLatest += kTurnsBetweenFirstMishaps;
@@ -91,12 +102,13 @@ class Books : public OnlineTest {
         Note(mishap.name);
         (this->*mishap.happen)();
       }
-      if (turn % 100 == 0 && !QueuedEvents::Any()) olderSave_ = StorageManager::Instance().ToJson();
     }
   }
 
   // Weeks later, with a network and the right time, all that was paid for or watched has to arrive.
   void CalmDown() {
+    writesToLive_ = 0;
+    if (ledgerAtDeath_) Die();
     Device::Get().reachability = Reachability::Local;
     SetPhoneAhead(0);
     End();
@@ -181,6 +193,7 @@ class Books : public OnlineTest {
     auto& pond = FishPondCleanupModel::Instance();
     if (const int cell = Roll(4 * pond.kCells); pond.IsPlayable(cell)) give(pond.ItemOf(pond.GetBoard(), cell));
     if (Roll(300) == 0) UIManager::Instance().OpenWindow(UINameConst::UIDailyRV);  // no red point leads there
+    if (Roll(60) == 0) BuyAnything();
     if (Roll(60) > 0) return;
     wallet.AddRes(OneOf<int>({ResourceId::Hammer, ResourceId::CardPackageFreeLevel5}), 2, kGift);
     wallet.AddRes(ResourceId::Coin, 200, kGift);
@@ -196,6 +209,15 @@ class Books : public OnlineTest {
     if (auto& swimming = CatSwimmingModel::Instance(); swimming.IsListening()) swimming.AddScore(100);
   }
 
+  // Most offers come too seldom. He finds the passes and the pig by himself, which sell only at times.
+  void BuyAnything() {
+    using enum ShopProductType;
+    auto& products = GlobalConfigManager::Instance().ShopList;
+    auto& product = products[static_cast<std::size_t>(Roll(static_cast<int>(products.size())))];
+    constexpr std::array kNotAlways{BattlePass, BattlePassII, BattlePassIII, PigBank};
+    if (std::ranges::count(kNotAlways, product.ProductType) == 0) StoreHooks::Instance().purchase(product.Id, {});
+  }
+
   // He has no use for tools, which would fill the board.
   void MakeRoom() {
     const BoardSense board(MergeBoardEnum::Main);
@@ -207,7 +229,25 @@ class Books : public OnlineTest {
 
   // --- What goes wrong ---
 
-  void Die() { Kill(); }
+  void Die() {
+    writesToLive_ = 0;  // he dies once
+    if (ledgerAtDeath_) ledger = *std::exchange(ledgerAtDeath_, std::nullopt);
+    server.isOutOfReach = false;
+    Kill();
+  }
+
+  // In the middle of a frame, just before or just after one of the game's next writes.
+  void DieWhileWriting() { writesToLive_ = 1 + Roll(kMostWritesToLive); }
+
+  // What the game does from this death to the end of the turn never was: the disk and the ledger forget it, and the
+  // server doesn't hear of it. Of a video's reward its network tells once, so the game may still write that down.
+  void OnWrite(bool isDone) {
+    const bool mustNoteAVideo = !isDone && ledger.UnpaidVideos() > 0;
+    if (writesToLive_ == 0 || mustNoteAVideo || --writesToLive_ > 0) return;
+    KeepDisk();
+    ledgerAtDeath_ = ledger.AtDeath();
+    server.isOutOfReach = true;
+  }
 
   void StayAway() {
     const auto seconds = OneOf({5 * kMinute, kHour, 4 * kHour, 8 * kHour, 20 * kHour});
@@ -283,6 +323,7 @@ class Books : public OnlineTest {
     void (Books::*happen)();
   };
   inline static const std::vector<Mishap> kMishaps{{"kills", 250, &Books::Die},
+                                                   {"kills while writing", 100, &Books::DieWhileWriting},
                                                    {"absences", 500, &Books::StayAway},
                                                    {"midnights", 2000, &Books::PlayUntilMidnight},
                                                    {"clock jumps", 600, &Books::ChangeTheClock},
@@ -301,6 +342,8 @@ class Books : public OnlineTest {
   Log::Sink olderListener_;
   double deafSince_ = 0;
   int turnsInWindows_ = 0;
+  int writesToLive_ = 0;                 // 0: he dies otherwise, if at all
+  std::optional<Ledger> ledgerAtDeath_;  // since a death while writing
 };
 
 TEST_F(Books, WhateverIsEarnedOrBoughtIsPaidOrOwedOnceAndTouchesComeBack) {
