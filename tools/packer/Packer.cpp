@@ -243,6 +243,9 @@ void Packer::PackResources(const std::string& shipped) const {
 void Packer::RemoveOldBundles(const std::string& shipped) const {
   std::set<std::string> files;
   for (auto& [folder, packed] : packed_) files.insert(shipped + "/assetpack/" + packed.info.AssetBundlePathAddress);
-  for (auto& file : FilePathTools::GetFiles(shipped + "/assetpack"))
-    if (!files.contains(file)) fs::remove(file);
+  for (auto& file : FilePathTools::GetFiles(shipped + "/assetpack")) {
+    if (files.contains(file)) continue;
+    fs::remove(file);
+    if (const auto folder = fs::path(file).parent_path(); fs::is_empty(folder)) fs::remove(folder);
+  }
 }
