@@ -3,6 +3,7 @@
 
 #include "app/Edition.h"
 #include "app/MyMain.h"
+#include "assets/versions/VersionManager.h"
 #include "engine/draw/Glyphs.h"
 #include "engine/io/Assets.h"
 #include "engine/io/Files.h"
@@ -81,6 +82,11 @@ int Play(const Options& options) {
     return 1;
   }
   StartGame();
+  if (const auto bundle = VersionManager::Instance().FindMissingBundle()) {
+    ShowMessage(kTitle, "The file " + *bundle + " is missing. Please install the game again; your progress is safe.");
+    EndGame();
+    return 1;
+  }
   if (options.isDebug) Edition::InstallDebugPanel();
   if (!options.link.empty()) DeepLinks::Instance().Open(options.link);
   const int result = RunWindow(kTitle, QualityManager::TargetFrameRate());

@@ -141,6 +141,19 @@ TEST_F(Packer, AMistakeInTheMapCostsOnlyTheThingThatItIsAbout) {
   EXPECT_EQ(chunks, "|0|70|7|");
 }
 
+TEST_F(Packer, PlayersGetNothingOfTheWorkshop) {
+  Write("Texts/Garden.json", "{" + Line("roses") + "}");
+  Write("Texts/Pretend.json", "{" + Line("advert") + "}");
+  Write("Prefabs/Pretend/UIAdvert.xml", "<Node name='UIAdvert'/>");
+  Pack();
+  ASSERT_TRUE(std::filesystem::exists(FileOf("prefabs/pretend.ab")));
+  Pack("release " + folder + "/shipped");
+  EXPECT_FALSE(std::filesystem::exists(FileOf("prefabs/pretend.ab")));
+  EXPECT_FALSE(std::filesystem::exists(folder + "/shipped/packed.json"));
+  EXPECT_EQ(ResourcesManager::Instance().LoadResource<TextAsset>("Configs/LocaleConfig/locale_en")->text,
+            R"([{"Key":"roses","Value":"{0} roses"}])");
+}
+
 TEST_F(Packer, AServerOffersTheSameBundlesCompressed) {
   Write("SpriteAtlas/Garden.xml", Garden("#ff0000"));
   Pack("publish " + folder + "/shipped " + folder + "/server");

@@ -44,6 +44,7 @@ std::shared_ptr<Asset> ResourcesManager::LoadResource(std::string_view name, std
   auto key = FilePathTools::NormalizePath(ToLower(name));
   if (auto cached = Cached(key, kind)) return cached;
   TryClearCache();
+  if (kind == SpriteAtlas::kAsset || kind == Sprite::kAsset) MakeRoom();
   try {
     const auto place = PlaceOf(key, deepPath);
     auto asset = Read(Open(place.bundle), place, kind);
@@ -296,13 +297,32 @@ void ResourcesManager::SpareAtlas(std::string_view atlasName) { sparedAtlases_.e
 
 void ResourcesManager::ReleaseIdleAtlases() {
   constexpr double kIdleSeconds = 30;
+  if (!alwaysCache_) ReleaseAtlasesIdleFor(kIdleSeconds);
+}
+
+// Whoever opens window after window does so faster than their pictures grow old. Before the memory gets short, what
+// nobody shows goes earlier, the oldest first.
+void ResourcesManager::MakeRoom() {
+  constexpr std::size_t kRoomyHeap = 180 << 20;  // bytes
+  const auto hasRoom = [] {
+    const auto heap = mallinfo2();
+    return heap.uordblks + heap.hblkhd < kRoomyHeap;
+  };
   if (alwaysCache_) return;
+  for (const double seconds : {60, 20, 5, 1, 0}) {
+    if (hasRoom()) return;
+    std::erase_if(objects_, [=](auto& entry) { return Clock::Time() - entry.second.time > seconds; });
+    ReleaseAtlasesIdleFor(seconds);
+  }
+}
+
+void ResourcesManager::ReleaseAtlasesIdleFor(double seconds) {
   const auto isHeld = [](auto& sprite) { return sprite.use_count() > 1; };
   std::vector<std::string> idle;
   for (auto& [path, kept] : atlases_) {
     if (sparedAtlases_.contains(FilePathTools::GetFileName(path))) continue;
     if (std::ranges::any_of(kept.atlas->sprites, isHeld)) kept.lastUse = Clock::Time();
-    if (Clock::Time() - kept.lastUse > kIdleSeconds) idle.push_back(path);
+    if (Clock::Time() - kept.lastUse > seconds) idle.push_back(path);
   }
   for (auto& path : idle) {
     atlases_.erase(path);

@@ -1,7 +1,8 @@
 #pragma once
 // ResourcesManager is the one road by which the game loads what it shows. A path names a bundle by its folders and an
 // asset by its last part, whatever the case. Loaded assets are cached for some minutes, and bundles close soon after
-// their use; whoever shows an asset keeps it. An atlas stays until none of its sprites has been held for half a minute.
+// their use; whoever shows an asset keeps it. An atlas stays until none of its sprites has been held for half a minute,
+// or for a frame when the memory gets short.
 //   auto home = ResourcesManager::Instance().LoadResource<NodeTemplate>("Prefabs/Home/UIHomeMain");
 //   auto icon = ResourcesManager::Instance().GetSpriteVariant("MergeIconAtlas", "Herb_1");
 // What is missing or broken gives none and a log line, and is tried again the next time. A damaged download is
@@ -116,6 +117,8 @@ class ResourcesManager : public Manager<ResourcesManager>, public AssetSource {
   std::shared_ptr<SpriteAtlas> KeepAtlas(const std::string& path);
   void ReleaseAtlas(const std::string& path);
   void ReleaseIdleAtlases();
+  void ReleaseAtlasesIdleFor(double seconds);
+  void MakeRoom();
 
   OnMemoryAssetBundleManager bundles_;
   std::map<std::string, CacheObject, std::less<>> objects_;  // by the path in lower case

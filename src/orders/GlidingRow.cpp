@@ -2,17 +2,22 @@
 
 #include <cmath>
 
+#include "engine/scene/Engine.h"
+
 void GlidingRow::Arrange(float seconds) {
   constexpr float kHaste = 12;  // a second
   const float remains = std::exp(-kHaste * seconds);
   const auto before = std::exchange(placed_, {});
+  isGliding_ = false;
   const auto plan = MakePlan();
   for (auto& [child, start, y] : plan.places) {
     auto layout = child->GetLayout();
     const Vec2 place{start + layout.pivot.x * child->Size().x, y};
     const bool glides = std::ranges::count(before, child->Id()) > 0;
     const Vec2 away = glides ? (Vec2(layout.position) - place) * remains : Vec2();
-    const Vec2 now = away.Length() < 0.5f ? place : place + away;
+    const bool hasArrived = away.Length() < 0.5f;
+    const Vec2 now = hasArrived ? place : place + away;
+    isGliding_ |= !hasArrived;
     layout.anchorMin.x = layout.anchorMax.x = 0;
     layout.position.x = now.x;
     layout.position.y = now.y;
@@ -29,7 +34,11 @@ float GlidingRow::StartOf(const Node* child) const {
   return found != plan.places.end() ? found->start : left;
 }
 
-void GlidingRow::LateUpdate() { Arrange(Clock::Delta()); }
+void GlidingRow::LateUpdate() {
+  if (!isGliding_ && version_ == Engine::LayoutVersion()) return;
+  Arrange(Clock::Delta());
+  version_ = Engine::LayoutVersion();
+}
 
 GlidingRow::Plan GlidingRow::MakePlan() const {
   Plan plan{.places = {}, .end = left - spacing};

@@ -12,7 +12,7 @@ class GlidingRow : public Component {
   float lowerY = 0, upperY = 0;  // where tiles stand
   FIELDS(GlidingRow, left, right, spacing, tileHeight, lowerY, upperY)
 
-  void Arrange(float seconds);             // that have passed; happens every frame by itself
+  void Arrange(float seconds);             // that have passed; happens by itself
   float StartOf(const Node* child) const;  // of the place that it has or is gliding to
 
  protected:
@@ -30,5 +30,7 @@ class GlidingRow : public Component {
   };
   Plan MakePlan() const;
 
-  std::vector<int> placed_;  // the children that were shown last time: a new one doesn't glide
+  bool isGliding_ = false;
+  std::uint64_t version_ = 0;  // of the tree for which the row stands right
+  std::vector<int> placed_;    // the children that were shown last time: a new one doesn't glide
 };

@@ -95,10 +95,10 @@ double OpenAndClose(const std::string& path) {
   return static_cast<double>(spent) / CLOCKS_PER_SEC;
 }
 
-// Each window's first opening, a few seconds apart; the slowest is the time told. Its memory counts only when it runs
+// Each window's first opening, so many seconds apart; the slowest is the time told. Its memory counts only when it runs
 // alone.
 void SlowestWindow(benchmark::State& state) {
-  constexpr double kSecondsApart = 3, kSecondsOfRest = 300;
+  constexpr double kSecondsOfRest = 300;
   Visit visit(Day::Fullest);
   visit.Rest(1);
   visit.GoHome();
@@ -115,7 +115,7 @@ void SlowestWindow(benchmark::State& state) {
       const double seconds = OpenAndClose(path);
       if (seconds > slowest) state.SetLabel(path);
       slowest = std::max(slowest, seconds);
-      visit.Pass(kSecondsApart);
+      visit.Pass(static_cast<double>(state.range()));
     }
     state.SetIterationTime(slowest);
   }
@@ -126,12 +126,14 @@ void SlowestWindow(benchmark::State& state) {
 
 BENCHMARK_CAPTURE(StartToTheBoard, Quiet, Day::Quiet)->MeasureProcessCPUTime()->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(StartToTheBoard, Fullest, Day::Fullest)->MeasureProcessCPUTime()->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(FrameOfTheBoard, Quiet, Day::Quiet)->Unit(benchmark::kMicrosecond);
-BENCHMARK_CAPTURE(FrameOfTheBoard, Fullest, Day::Fullest)->Unit(benchmark::kMicrosecond);
-BENCHMARK_CAPTURE(FrameAtHome, Quiet, Day::Quiet)->Unit(benchmark::kMicrosecond);
-BENCHMARK_CAPTURE(FrameAtHome, Fullest, Day::Fullest)->Unit(benchmark::kMicrosecond);
+// Two minutes of play, so that what happens each second, and the saves, have their part in it.
+constexpr int kFrames = 2 * 60 * 60;
+BENCHMARK_CAPTURE(FrameOfTheBoard, Quiet, Day::Quiet)->Iterations(kFrames)->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(FrameOfTheBoard, Fullest, Day::Fullest)->Iterations(kFrames)->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(FrameAtHome, Quiet, Day::Quiet)->Iterations(kFrames)->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(FrameAtHome, Fullest, Day::Fullest)->Iterations(kFrames)->Unit(benchmark::kMicrosecond);
 BENCHMARK(PictureOfTheBoard)->Unit(benchmark::kMillisecond);
 BENCHMARK(PictureOfALevelUp)->Unit(benchmark::kMillisecond);
-BENCHMARK(SlowestWindow)->UseManualTime()->Iterations(1)->Unit(benchmark::kMillisecond);
+BENCHMARK(SlowestWindow)->Arg(3)->Arg(0)->UseManualTime()->Iterations(1)->Unit(benchmark::kMillisecond);
 
 }  // namespace

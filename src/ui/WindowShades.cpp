@@ -1,5 +1,6 @@
 #include "ui/WindowShades.h"
 
+#include "engine/scene/Engine.h"
 #include "engine/scene/Template.h"
 #include "ui/UINameConst.h"
 #include "ui/UIRoot.h"
@@ -12,36 +13,10 @@ constexpr float kHoldSeconds = 0.2f, kFadeSeconds = 0.12f;
 // Fades a window under the reward popup. The window's first CanvasGroup belongs to its clips.
 class Veil : public CanvasGroup {};
 
-struct ShadedWindow {
-  UIWindow* window;
-  Image* shade;
-};
-
-// The topmost first.
-std::vector<ShadedWindow> ShadedWindows() {
-  std::vector<ShadedWindow> found;
-  for (auto* node : UIRoot::Instance().WindowParent()->Children()) {
-    const auto window = node->Get<UIWindow>();
-    if (!window || !window->Running()) continue;
-    for (auto* child : node->Children()) {
-      const bool isShade = child->Active() && (child->Name() == "Shade" || child->Name() == "UIMask");
-      if (isShade && child->Get<Image>()) found.push_back({window.get(), child->Get<Image>().get()});
-    }
-  }
-  std::ranges::stable_sort(found, std::greater(), [](auto& each) { return each.window->GetCanvas().order; });
-  return found;
-}
-
-void SetVeil(Node& window, float alpha) {
-  if (alpha == 1 && !window.Get<Veil>()) return;
-  window.GetOrAdd<CanvasGroup>();
-  window.GetOrAdd<Veil>()->alpha = alpha;
-}
-
 float AlphaOf(const Node& node) {
   float alpha = 1;
   for (auto* component : node.Components())
-    if (auto* group = dynamic_cast<CanvasGroup*>(component)) alpha *= group->alpha;
+    if (component->Type().group) alpha *= static_cast<CanvasGroup*>(component)->alpha;
   return alpha;
 }
 
@@ -63,16 +38,36 @@ void WindowShades::Awake() {
   spare_->SetAlpha(0);
 }
 
+void WindowShades::FindWindows() {
+  version_ = Engine::LayoutVersion();
+  windows_.clear();
+  for (auto* node : UIRoot::Instance().WindowParent()->Children()) {
+    const auto window = node->Get<UIWindow>();
+    if (!window || !window->Running()) continue;
+    for (auto* child : node->Children()) {
+      const bool isShade = child->Active() && (child->Name() == "Shade" || child->Name() == "UIMask");
+      if (isShade && child->Get<Image>())
+        windows_.push_back({window.get(), child->Get<Image>().get(), node->Get<Veil>()});
+    }
+  }
+}
+
 void WindowShades::LateUpdate() {
-  const auto windows = ShadedWindows();
-  if (!windows.empty() && fullAlpha_ == 0) {
+  if (version_ != Engine::LayoutVersion()) FindWindows();
+  // The topmost first.
+  std::ranges::stable_sort(windows_, std::greater(), [](auto& each) { return each.window->GetCanvas().order; });
+  if (!windows_.empty() && fullAlpha_ == 0) {
     spare_->color = Look::Color("shade");
     fullAlpha_ = spare_->color.a;
   }
 
   float light = 1, veil = 1, mostShown = 0;
-  for (auto& [window, shade] : windows) {
-    SetVeil(*window->GetNode(), veil);
+  for (auto& [window, shade, ownVeil] : windows_) {
+    if (veil < 1 && !ownVeil) {
+      window->GetNode()->GetOrAdd<CanvasGroup>();
+      ownVeil = window->GetNode()->Add<Veil>();
+    }
+    if (ownVeil) ownVeil->alpha = veil;
     const float shown = AlphaOf(*window->GetNode()) * AlphaOf(*shade->GetNode());
     shade->SetAlpha(AlphaToReach(1 - fullAlpha_, light));
     light *= 1 - shade->color.a * shown;
@@ -82,7 +77,7 @@ void WindowShades::LateUpdate() {
 
   FollowDepth(mostShown);
   spare_->SetAlpha(AlphaToReach(1 - fullAlpha_ * depth_, light));
-  if (!windows.empty()) canvas_->SetOrder(windows.back().window->GetCanvas().order - 1);
+  if (!windows_.empty()) canvas_->SetOrder(windows_.back().window->GetCanvas().order - 1);
 }
 
 // It gets dark with the window that comes, and light a little after the one that goes. A window that is on its way in

@@ -7,14 +7,25 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 
+class UIWindow;
+
 class WindowShades : public Component {
  protected:
   void Awake() override;
   void LateUpdate() override;
 
  private:
+  struct ShadedWindow {
+    UIWindow* window;
+    Image* shade;
+    Ref<CanvasGroup> ownVeil;  // fades the window under the reward popup
+  };
+
+  void FindWindows();
   void FollowDepth(float shown);
 
+  std::vector<ShadedWindow> windows_;  // as long as the tree stays as it was
+  std::uint64_t version_ = 0;          // of the tree
   Ref<Canvas> canvas_;
   Ref<Image> spare_;
   float fullAlpha_ = 0;  // of the palette's shade

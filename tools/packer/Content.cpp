@@ -13,10 +13,17 @@ void Source::Report(std::size_t offset, std::string_view mistake) const {
   Log::Error("{0}: {1}", Place(offset), mistake);
 }
 
-Content::Content(const std::string& root) {
+namespace {
+bool IsOfTheWorkshop(std::string_view path) {
+  return path.find("/Pretend") != path.npos || path.find("/Debug") != path.npos;
+}
+}  // namespace
+
+Content::Content(const std::string& root, Audience audience) {
   for (auto& file : FilePathTools::GetFiles(root, "^[^.]", true)) {
-    if (file.ends_with(".md")) continue;
-    const std::string folder(FilePathTools::GetDirectoryName(std::string_view(file).substr(root.size() + 1)));
+    const auto path = std::string_view(file).substr(root.size() + 1);
+    if (file.ends_with(".md") || (audience == Audience::Players && IsOfTheWorkshop(path))) continue;
+    const std::string folder(FilePathTools::GetDirectoryName(path));
     Add(folder, {std::string(FilePathTools::GetFileName(file)), Files::Read(file).value(), file});
   }
 }

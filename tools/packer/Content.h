@@ -18,9 +18,13 @@ struct Source {
   std::string Place(std::size_t offset) const;  // "file:line"
 };
 
+// The workshop's content never reaches the players: the looks and texts of stand-ins and of what helps to develop lie
+// in folders and files whose names begin with "Pretend" or "Debug".
+enum class Audience { Developers, Players };
+
 class Content {
  public:
-  explicit Content(const std::string& root);
+  Content(const std::string& root, Audience audience);
 
   const Source* Find(std::string_view folder, std::string_view name) const;
   void Add(const std::string& folder, Source source);  // a name that the folder has already is a mistake

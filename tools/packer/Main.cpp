@@ -7,8 +7,9 @@
 namespace {
 
 constexpr char kUsage[] = R"(usage:
-  packer CONTENT SHIPPED                  packs the content for the game
-  packer CONTENT publish SHIPPED FOLDER   and once more, compressed, for a resource server
+  packer CONTENT SHIPPED                  packs the content for the developers' game
+  packer CONTENT release SHIPPED          takes out of a copy of it what no player gets
+  packer CONTENT publish SHIPPED FOLDER   packs a release once more, compressed, for a resource server
   packer CONTENT show ATLAS PICTURE.png   draws one atlas, to look at
   packer CONTENT hear NAME SOUND          plays one piece of music as .ogg, or one sound as .wav, to listen to
 )";
@@ -22,15 +23,21 @@ std::string Folder(const char* path) {
 }  // namespace
 
 int main(int count, char** arguments) {
-  const std::string_view wish = count == 5 ? arguments[2] : "";
-  if (count != 3 && wish != "publish" && wish != "show" && wish != "hear") {
+  // What can be wished for, and how many words that takes.
+  const std::map<std::string_view, int> kWishes{{"pack", 3}, {"release", 4}, {"publish", 5}, {"show", 5}, {"hear", 5}};
+  const std::string_view wish = count > 3 ? arguments[2] : "pack";
+  const auto known = kWishes.find(wish);
+  if (known == kWishes.end() || known->second != count) {
     std::fputs(kUsage, stderr);
     return 2;
   }
   Mistakes::Listen();
   try {
-    Packer packer(Folder(arguments[1]));
-    if (wish == "publish")
+    const bool isForPlayers = wish == "release" || wish == "publish";
+    Packer packer(Folder(arguments[1]), isForPlayers ? Audience::Players : Audience::Developers);
+    if (wish == "release")
+      packer.Pack(Folder(arguments[3]));
+    else if (wish == "publish")
       packer.Publish(Folder(arguments[3]), Folder(arguments[4]));
     else if (wish == "show")
       packer.Show(arguments[3], arguments[4]);

@@ -49,7 +49,7 @@ void OnAllCores(const std::vector<std::function<void()>>& jobs) {
 
 }  // namespace
 
-Packer::Packer(const std::string& content) : content_(content) {
+Packer::Packer(const std::string& content, Audience audience) : audience_(audience), content_(content, audience) {
   if (const auto* look = content_.Find("Styles", "Look.xml")) look_ = ParseLook(look->bytes, look->file);
   CheckTables(content_);
   JoinTables(content_);
@@ -79,8 +79,12 @@ void Packer::Pack(const std::string& shipped) {
   OnAllCores(jobs);
   PackResources(shipped);
   RemoveOldBundles(shipped);
-  Write(shipped + "/mistakes.txt", Mistakes::All());
-  Write(shipped + "/packed.json", WriteJson(packed_));
+  if (audience_ == Audience::Players) {
+    for (auto* notes : {"/mistakes.txt", "/packed.json"}) fs::remove(shipped + notes);
+  } else {
+    Write(shipped + "/mistakes.txt", Mistakes::All());
+    Write(shipped + "/packed.json", WriteJson(packed_));
+  }
   TidyCache();
 }
 
@@ -239,6 +243,9 @@ void Packer::PackResources(const std::string& shipped) const {
 void Packer::RemoveOldBundles(const std::string& shipped) const {
   std::set<std::string> files;
   for (auto& [folder, packed] : packed_) files.insert(shipped + "/assetpack/" + packed.info.AssetBundlePathAddress);
-  for (auto& file : FilePathTools::GetFiles(shipped + "/assetpack"))
-    if (!files.contains(file)) fs::remove(file);
+  for (auto& file : FilePathTools::GetFiles(shipped + "/assetpack")) {
+    if (files.contains(file)) continue;
+    fs::remove(file);
+    if (const auto folder = fs::path(file).parent_path(); fs::is_empty(folder)) fs::remove(folder);
+  }
 }

@@ -12,9 +12,9 @@
 
 class Packer {
  public:
-  explicit Packer(const std::string& content);
+  Packer(const std::string& content, Audience audience);
 
-  // A bundle whose files have not changed stays as it is.
+  // A bundle whose files have not changed stays as it is. Players get no notes on what was packed.
   void Pack(const std::string& shipped);
   // What a resource server offers: the packed bundles, all compressed, and their version file.
   void Publish(const std::string& shipped, const std::string& server);
@@ -38,6 +38,7 @@ class Packer {
   void PackResources(const std::string& shipped) const;
   void RemoveOldBundles(const std::string& shipped) const;
 
+  const Audience audience_;
   Content content_;
   std::shared_ptr<Look> look_;
   AssetConfigController settings_;

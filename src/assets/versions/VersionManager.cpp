@@ -283,6 +283,16 @@ std::string VersionManager::GetBundleFile(std::string_view name) const {
 
 bool VersionManager::HasBundleFile(std::string_view name) const { return IsUsable(GetBundleFile(name)); }
 
+std::optional<std::string> VersionManager::FindMissingBundle() const {
+  if (!ConfigurationController::Instance().ResServerURL().empty()) return std::nullopt;
+  for (auto& group : AssetConfigController::Instance().Groups)
+    for (auto& bundle : group.Paths) {
+      const auto name = ToLower(bundle.Path) + ".ab";
+      if (bundle.InInitialPacket && !HasBundleFile(name)) return name;
+    }
+  return std::nullopt;
+}
+
 bool VersionManager::DropDamagedFile(std::string_view name) {
   const auto file = GetBundleFile(name);
   const bool isThere = IsUsable(file), isStored = file.starts_with(FilePathTools::persistentDataPath_Platform());

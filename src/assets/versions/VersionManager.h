@@ -60,6 +60,8 @@ class VersionManager : public Manager<VersionManager> {
   // Where a bundle is read: from the downloads or, when it isn't there, from what came with the game.
   std::string GetBundleFile(std::string_view name) const;
   bool HasBundleFile(std::string_view name) const;
+  // One that should have come with the game, while no server could send it.
+  std::optional<std::string> FindMissingBundle() const;
   bool IsShipped(std::string_view name) const;  // the local file means the bundle that came with the game
   // That file is damaged: it is not read again, and counts as missing. True when there is another one to try.
   bool DropDamagedFile(std::string_view name);

@@ -165,6 +165,15 @@ TEST_F(VersionTest, AGroupThatIsNullWantsNothing) {
   EXPECT_TRUE(Wanted().empty());
 }
 
+TEST_F(VersionTest, ABundleThatTheInstallationLacksIsNamedUnlessAServerHasIt) {
+  for (auto& bundle : AssetConfigController::Instance().Groups[0].Paths) bundle.InInitialPacket = true;
+  EXPECT_EQ(Versions().FindMissingBundle(), std::nullopt);
+  std::filesystem::remove(folder + "/shipped/assetpack/prefabs/well.ab");
+  EXPECT_EQ(Versions().FindMissingBundle(), std::nullopt);
+  ConfigurationController::Instance().Res_Server_URL_Beta.clear();
+  EXPECT_EQ(Versions().FindMissingBundle(), "prefabs/well.ab");
+}
+
 TEST_F(VersionTest, AnOldAppHearsThatItMustUpdate) {
   struct Case {
     const char* reply;  // with the app's own version for {0} and a newer one for {1}

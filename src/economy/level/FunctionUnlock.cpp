@@ -60,7 +60,10 @@ namespace FunctionUnlock {
 int GetUnlockValue(FuncUnlockType type) {
   const auto& config = GlobalConfigManager::Instance();
   if (!config.ConfigInit) return 0;
-  return KnownLevels::Instance().of.try_emplace(type, config.GetNumValue(KeyOf(type))).first->second;
+  auto& known = KnownLevels::Instance().of;
+  auto level = known.find(type);
+  if (level == known.end()) level = known.emplace(type, config.GetNumValue(KeyOf(type))).first;
+  return level->second;
 }
 
 bool IsOpen(FuncUnlockType type) { return ExperenceModel::Instance().GetLevel() >= GetUnlockValue(type); }

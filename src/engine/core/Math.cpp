@@ -53,7 +53,7 @@ Vec3 Cross(const Vec3& a, const Vec3& b) {
 
 Quat Quat::FromAxis(const Vec3& axis, float degrees) {
   const float half = degrees / kDegrees / 2, length = axis.Length();
-  if (length == 0) return {};
+  if (length == 0 || degrees == 0) return {};
   const auto part = axis * (std::sin(half) / length);
   return {part.x, part.y, part.z, std::cos(half)};
 }

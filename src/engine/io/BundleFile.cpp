@@ -157,17 +157,15 @@ BundleFile::Found BundleFile::Find(std::string_view lowerName, std::string_view 
 
 namespace {
 
-// An entry that is being read. Pixels that lie there as they are come without the archive's checksum, which takes
-// longer than the reading: a wrong one harms nobody.
+// An entry that is being read.
 class Reader {
  public:
-  Reader(zip* archive, std::int64_t index, bool isPixels = false) {
+  Reader(zip* archive, std::int64_t index) : archive_(archive), index_(static_cast<zip_uint64_t>(index)) {
     zip_stat_t about{};
-    zip_stat_index(archive, static_cast<zip_uint64_t>(index), 0, &about);
-    const bool plain = isPixels && about.comp_method == ZIP_CM_STORE && about.encryption_method == ZIP_EM_NONE;
+    zip_stat_index(archive_, index_, 0, &about);
     if (about.size > kLargest) throw std::runtime_error("an entry of a bundle claims to be larger than any asset");
     size_ = about.size;
-    file_ = zip_fopen_index(archive, static_cast<zip_uint64_t>(index), plain ? ZIP_FL_COMPRESSED : 0);
+    file_ = zip_fopen_index(archive_, index_, 0);
   }
   ~Reader() {
     if (file_) zip_fclose(file_);
@@ -183,9 +181,21 @@ class Reader {
     return zip_fread(file_, &more, 1) == 0;
   }
 
+  // All that follows the first `done` bytes. A part of an entry comes without the checksum, which takes longer than the
+  // reading; and a wrong pixel harms nobody.
+  bool ReadPixels(std::size_t done, std::vector<std::uint32_t>& pixels) {
+    const auto size = pixels.size() * sizeof(std::uint32_t);
+    const std::unique_ptr<zip_source_t, decltype(&zip_source_free)> part(
+        zip_source_zip(archive_, archive_, index_, 0, done, 0), &zip_source_free);
+    return part && zip_source_open(part.get()) == 0 &&
+           zip_source_read(part.get(), pixels.data(), size) == static_cast<zip_int64_t>(size);
+  }
+
  private:
   static constexpr std::size_t kLargest = 128 << 20;  // bytes; a texture of 4096 by 4096 has half of that
 
+  zip* archive_;
+  zip_uint64_t index_;
   zip_file_t* file_;
   std::size_t size_;
 };
@@ -203,7 +213,7 @@ std::string BundleFile::Read(std::int64_t index) const {
 // Of all the forms of a TGA file only the one that needs no decoding: 32 bits a pixel, the top row first.
 std::shared_ptr<Texture> BundleFile::ReadTexture(std::int64_t index) const {
   std::lock_guard lock(mutex_);
-  Reader reader(archive_, index, true);
+  Reader reader(archive_, index);
   const std::runtime_error damaged("a texture in " + name_ + " is damaged");
   std::uint8_t head[18] = {};
   if (!reader.Read(head, sizeof head)) throw damaged;
@@ -213,7 +223,7 @@ std::shared_ptr<Texture> BundleFile::ReadTexture(std::int64_t index) const {
   const auto size = static_cast<std::size_t>(texture->width) * static_cast<std::size_t>(texture->height) * 4;
   if (head[2] != 2 || head[16] != 32 || size + sizeof head != reader.Size()) throw damaged;
   texture->pixels.resize(size / 4);
-  if (!reader.Read(texture->pixels.data(), size) || !reader.Ends()) throw damaged;
+  if (!reader.ReadPixels(sizeof head, texture->pixels)) throw damaged;
   for (auto& pixel : texture->pixels)  // blue and red change places
     pixel = (pixel & 0xff00ff00) | (pixel >> 16 & 0xff) | (pixel & 0xff) << 16;
   return texture;

@@ -49,7 +49,7 @@ void Scene::Enlist(Component* component) {
   }
 }
 
-void Scene::Run(int list, void (Component::*callback)(), const char* place) {
+void Scene::Run(int list, void (Component::*callback)(), std::string_view place) {
   auto& all = lists[list];
   const auto bit = static_cast<std::uint8_t>(1 << list);
   const auto count = all.size();

@@ -29,7 +29,7 @@ class Scene {
   void Enlist(Component* component);
 
  private:
-  void Run(int list, void (Component::*callback)(), const char* place);
+  void Run(int list, void (Component::*callback)(), std::string_view place);
 };
 
 // NodeTree does what reaches through a whole tree of nodes.

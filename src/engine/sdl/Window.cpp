@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cstddef>
 #include <cstring>
+#include <iostream>
 #include <memory>
 #include <unordered_map>
 
@@ -315,7 +316,7 @@ int RunWindow(const std::string& title, int frameRate) {
 }
 
 void ShowMessage(const std::string& title, const std::string& text) {
-  Log::Error("{0}", text);
+  std::cerr << text << std::endl;  // for whoever has no screen: the log may be silent
   SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_INFORMATION, title.c_str(), text.c_str(), nullptr);
 }
 

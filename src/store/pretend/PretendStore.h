@@ -7,7 +7,7 @@
 #include "platform/Billing.h"
 
 namespace UINameConst {
-inline constexpr std::string_view UITestStore = "Shop/UITestStore";
+inline constexpr std::string_view UITestStore = "Pretend/UITestStore";
 }
 
 class PretendStore : public Billing {
