@@ -16,6 +16,7 @@
 #include "economy/rewards/CommonRewardManager.h"
 #include "engine/io/Preferences.h"
 #include "engine/scene/Input.h"
+#include "framework/helpers/CommonUtils.h"
 #include "sdk/ConfigurationController.h"
 #include "sdk/save/StorageManager.h"
 #include "sdk/storage/StorageAd.h"
@@ -39,11 +40,8 @@ const Ad::InterstitialAd* InterstitialRow(Placement placement) {
   return AdConfigHandle::Instance().GetInterstitialAd(Group(), placement);
 }
 
-bool IsBeforeToday(std::int64_t time) {
-  const auto then = Clock::Local(time);
-  const auto now = Clock::Local(Clock::UtcMs());
-  return std::pair(then.year, then.dayOfYear) < std::pair(now.year, now.dayOfYear);
-}
+// Of a clock that was ahead the day counts as over too, or its limits would hold until it comes.
+bool IsToday(std::int64_t time) { return CommonUtils::IsSameDayWithToday(time); }
 
 // A clock that was set back counts as too soon as well.
 bool IsWithin(std::int64_t time, int seconds) { return std::abs(Clock::UtcMs() - time) < seconds * 1000LL; }
@@ -51,7 +49,7 @@ bool IsWithin(std::int64_t time, int seconds) { return std::abs(Clock::UtcMs() -
 // The counts of a placement's videos, which begin anew each day.
 StorageAdPlayRecord& VideosToday(Placement placement) {
   auto& record = *Record().adPlayRecords.GetOrAdd(placement);
-  if (IsBeforeToday(record.lastPlayTime)) {
+  if (!IsToday(record.lastPlayTime)) {
     record.playCount = 0;
     record.currentPlayCount = 0;
     record.successGetRewardCount = 0;
@@ -61,7 +59,7 @@ StorageAdPlayRecord& VideosToday(Placement placement) {
 
 StorageAdPlayRecord& InterstitialsToday(Placement placement) {
   auto& record = *Record().interstitalPlayRecords.GetOrAdd(placement);
-  if (IsBeforeToday(record.lastPlayTime)) record.playCount = 0;
+  if (!IsToday(record.lastPlayTime)) record.playCount = 0;
   return record;
 }
 
@@ -114,8 +112,9 @@ std::int64_t EndOfInterstitialDay() {
 bool IsReachInterstitialDailyLimit(Placement placement) {
   auto* common = CommonRow();
   if (!common) return true;
-  if (Clock::UtcMs() >= EndOfInterstitialDay()) {
-    Record().interstitalDayTimestamp = Clock::UtcMs();
+  const auto now = Clock::UtcMs();
+  if (now >= EndOfInterstitialDay() || now < Record().interstitalDayTimestamp) {
+    Record().interstitalDayTimestamp = now;
     Record().playedInterstitalToday = 0;
   }
   if (Record().playedInterstitalToday >= common->IntTotalPerDay) return true;
@@ -131,7 +130,7 @@ std::string GroupName() {
 }  // namespace
 
 void AdSubSystem::Init() {
-  if (IsBeforeToday(Record().loginTime)) Record().loginTime = Clock::UtcMs();
+  if (!IsToday(Record().loginTime)) Record().loginTime = Clock::UtcMs();
   if (isInitialized_) return;
   isInitialized_ = true;
   RegAdManager();

@@ -358,6 +358,13 @@ TEST_F(Ads, EachRewardOfADayMayNeedMoreVideosUpToTheDaysLimit) {
   SetClock({.year = 2026, .month = 5, .day = 5, .hour = 0, .minute = 1});
   EXPECT_TRUE(Rules().CanPlayRVFilterFill(kEnergy));
   EXPECT_EQ(Rules().GetRvText(kEnergy), "");
+
+  row.LimitPerDay = 1;
+  Watch(kEnergy);
+  Skip(60);
+  EXPECT_FALSE(Rules().CanPlayRVFilterFill(kEnergy));
+  SetClock({.year = 2026, .month = 5, .day = 4});
+  EXPECT_TRUE(Rules().CanPlayRVFilterFill(kEnergy)) << "the clock was ahead";
 }
 
 TEST_F(Ads, ARefusalIsReportedWithItsFirstReasonOnceThePlacementIsQuiet) {
