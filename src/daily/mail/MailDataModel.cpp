@@ -97,25 +97,26 @@ void MailDataModel::Forget() {
 
 // --- Claiming ---
 
-void MailDataModel::ClaimMail(const std::string& mailId, Callback<void()> answered) {
+void MailDataModel::ClaimMail(const std::string& mailId, Callback<void(bool)> ended) {
   const auto* mail = FindMail(mailId);
   const bool canAsk = APIManager::Instance().HasNetwork() && AccountManager::Instance().Status() != LoginStatus::LOGOUT;
-  if (!mail || !canAsk || !IsSaveSettled() || IsPaid(mailId) || claiming_.contains(mailId)) return answered();
+  if (!canAsk) return ended(false);
+  if (!mail || !IsSaveSettled() || IsPaid(mailId) || claiming_.contains(mailId)) return ended(true);
   const bool wasInDoubt = IsOpen(mailId);
-  if (!NoteClaim(*mail)) return answered();  // the disk is full: the mail waits
+  if (!NoteClaim(*mail)) return ended(true);  // the disk is full: the mail waits
 
-  auto granted = [this, mailId, answered] {
+  auto granted = [this, mailId, ended] {
     claiming_.erase(mailId);
     Settle(mailId);
-    answered();
+    ended(true);
   };
-  auto failed = [this, mailId, answered, wasInDoubt](const APIError& error) {
+  auto failed = [this, mailId, ended, wasInDoubt](const APIError& error) {
     claiming_.erase(mailId);
     Log::Note("OnClaimError Error {0}  {1}", error.Name(), error.message);
     // What is refused may have been granted to the earlier claim, whose reply was lost.
     if (IsRefusal(error) && wasInDoubt) CheckClaim(mailId);
     if (IsRefusal(error) && !wasInDoubt) DropNote(mailId);
-    answered();
+    ended(error.reply != nullptr);
   };
   Protocol::CClaimMail request;
   request.set_mail_id(mailId);

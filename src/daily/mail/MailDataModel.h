@@ -1,7 +1,7 @@
 #pragma once
 // MailDataModel keeps the server's mail for this player, and claims it. The server grants a claim once and never
 // repeats its reply, so each claim is noted in the save before it leaves: ../README.md tells how it is settled.
-//   MailDataModel::Instance().ClaimMail(mail.id, {this, &UIPopupMail::Close});
+//   MailDataModel::Instance().ClaimMail(mail.id, {this, &UIPopupMail::OnAnswer});
 
 #include <set>
 
@@ -29,8 +29,9 @@ class MailDataModel : public Manager<MailDataModel> {
   void RequestMailList();                                          // now, and from then on after every cool-down
   void Forget();                                                   // the list is another player's, or another save's
 
-  // Pays the mail's rewards, shows them and removes it from the list. `answered` runs once, however the claim ends.
-  void ClaimMail(const std::string& mailId, Callback<void()> answered = {});
+  // Pays the mail's rewards, shows them and removes it from the list. `ended` runs once, and hears whether the server
+  // could be reached. Where it couldn't, the mail waits for another try.
+  void ClaimMail(const std::string& mailId, Callback<void(bool wasReached)> ended = {});
 
   // A mail counts as unread until it is claimed, unless this device has marked it.
   bool HasNoReadMails() { return GetAnyNoReadMail() != nullptr; }

@@ -66,6 +66,26 @@ TEST_F(MailTest, ClosingALetterClaimsItAndTheListClosesWithTheLast) {
   EXPECT_FALSE(Shows(UINameConst::UIPopupMailList));
 }
 
+TEST_F(MailTest, WithoutANetworkAGiftSaysSoAndWaitsInTheList) {
+  StartWithGift();
+  GoHome();
+  Tap("Root/Views/MainGroup/TopGroup/ButtonMail");
+  Tap(kCell + "0/Button");
+  Device::Get().reachability = Reachability::None;
+  PassUntil([] { return !APIManager::Instance().HasNetwork(); });
+  Tap(kLetter + "ButtonsGroup/ReplayButton");
+  EXPECT_TRUE(Shows(UINameConst::UINotice));
+  Tap("Root/ButtonGroup/ButtonNew");
+  EXPECT_EQ(Has(Diamond), before);
+
+  Device::Get().reachability = Reachability::Local;
+  PassUntil([] { return APIManager::Instance().HasNetwork(); });
+  Tap(kCell + "0/Button");
+  Tap(kLetter + "ButtonsGroup/ReplayButton");
+  EXPECT_EQ(Has(Diamond), before + 50);
+  EXPECT_FALSE(Shows(UINameConst::UINotice));
+}
+
 TEST_F(MailTest, TheListIsAskedForOnceAMinuteHoweverOftenThePlayerHasComeHome) {
   Start();
   GoHome();

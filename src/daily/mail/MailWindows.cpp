@@ -1,7 +1,9 @@
 #include "daily/mail/MailWindows.h"
 
 #include "framework/events/EventDispatcher.h"
+#include "framework/helpers/CommonUtils.h"
 #include "ui/UIManager.h"
+#include "ui/popups/UIPopupNoticeController.h"
 #include "ui/popups/WaitingManager.h"
 
 namespace {
@@ -59,6 +61,7 @@ void UIPopupMailController::OnOpenWindow(const Args& args) {
   title->SetPlainText(mail.InPlayersLanguage().title);
   body->SetPlainText(mail.InPlayersLanguage().message);
   claimLabel->SetText(mail.rewards.empty() ? "&key.UI_button_read" : "&key.UI_button_claim");
+  hasGift_ = !mail.rewards.empty();
   rewards.Show(mail.rewards);
   rewardRow->SetLocalScale(kCardsInARow / std::max(kCardsInARow, static_cast<float>(mail.rewards.size())));
 }
@@ -67,8 +70,13 @@ void UIPopupMailController::Claim() {
   if (isClaiming_) return;
   isClaiming_ = true;
   WaitingManager::Instance().OpenWindow(kClaimSeconds, kSpinnerDelay);
-  MailDataModel::Instance().ClaimMail(mailId_, [window = Ref<UIWindow>(this)] {
+  MailDataModel::Instance().ClaimMail(mailId_, [window = Ref<UIPopupMailController>(this)](bool wasReached) {
     WaitingManager::Instance().CloseWindow();
-    if (window) window->AnimCloseWindow();
+    if (window) window->OnEnd(wasReached);
   });
+}
+
+void UIPopupMailController::OnEnd(bool wasReached) {
+  if (wasReached || !hasGift_) return AnimCloseWindow();
+  AnimCloseWindow([] { CommonUtils::OpenCommonConfirmWindow({.DescString = "&key.UI_no_internet_tips"}); });
 }

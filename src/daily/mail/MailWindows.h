@@ -48,7 +48,9 @@ class UIPopupMailController : public UIWindowController {
   void PrivateAwake() override;
   void OnOpenWindow(const Args& args) override;
   void Claim();
+  void OnEnd(bool wasReached);
 
   std::string mailId_;
+  bool hasGift_ = false;
   bool isClaiming_ = false;
 };
