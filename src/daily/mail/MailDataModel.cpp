@@ -113,9 +113,11 @@ void MailDataModel::ClaimMail(const std::string& mailId, Callback<void(bool)> en
   auto failed = [this, mailId, ended, wasInDoubt](const APIError& error) {
     claiming_.erase(mailId);
     Log::Note("OnClaimError Error {0}  {1}", error.Name(), error.message);
-    // What is refused may have been granted to the earlier claim, whose reply was lost.
-    if (IsRefusal(error) && wasInDoubt) CheckClaim(mailId);
-    if (IsRefusal(error) && !wasInDoubt) DropNote(mailId);
+    if (IsRefusal(error)) {
+      // It may have been granted to an earlier claim whose reply was lost. That is checked after the new list.
+      if (!wasInDoubt) DropNote(mailId);
+      RequestMailList();
+    }
     ended(error.reply != nullptr);
   };
   Protocol::CClaimMail request;

@@ -136,7 +136,6 @@ TEST_F(MailTest, AGiftThatAnotherDeviceHasClaimedIsNotPaidHere) {
   StartWithGift();
   ClaimAtTheServer("gift");
   Claim("gift");
-  ListAgain();
   EXPECT_EQ(Listed(), "");
   EXPECT_EQ(Has(Diamond), before);
 }
