@@ -24,9 +24,10 @@ int KindOf(const AdConfigExtend::EnergyShop& row) { return row.Price.empty() ? k
 }  // namespace
 
 void ShowLackOfDiamonds() {
-  CommonUtils::OpenCommonConfirmWindow({.DescString = "&key.UI_info_text13", .OKCallback = [] {
-                                          EventDispatcher::DispatchEvent(EventEnum::STORE_SWITCH_TAG);
-                                        }});
+  CommonUtils::OpenCommonConfirmWindow(
+      {.DescString = "&key.UI_info_text13",
+       .OKCallback = [] { EventDispatcher::DispatchEvent(EventEnum::STORE_SWITCH_TAG); },
+       .OKButtonText = "&key.ui_shop_gems"});
 }
 
 // --- What all have ---

@@ -9,7 +9,7 @@
 #include "store/shop/FlashSale.h"
 #include "ui/View.h"
 
-// Tells that the diamonds don't suffice; OK turns the shop to its diamonds.
+// Tells that the diamonds don't suffice, with a button that turns the shop to its diamonds.
 void ShowLackOfDiamonds();
 
 class UIStoreBaseItem : public View {
