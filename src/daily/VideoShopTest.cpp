@@ -187,7 +187,7 @@ TEST_F(VideoShopTest, ThePopupComesAtHomeOnceInACoolDownAndNeverWithoutVideos) {
   EXPECT_FALSE(Model().Time2PopUpRVShop());
 }
 
-TEST_F(VideoShopTest, TheDailyVideoIsOfferedOnceADayAndMustBeDeclinedTwice) {
+TEST_F(VideoShopTest, TheDailyGiftIsOfferedOnceADayForAVideoOrNothingAndMustBeDeclinedTwice) {
   ASSERT_TRUE(UIPopupDailyController::CanShowUI());
   Pass(0.6);
   Tap("Root/WindowsGroup/ButtonClose");
@@ -201,6 +201,15 @@ TEST_F(VideoShopTest, TheDailyVideoIsOfferedOnceADayAndMustBeDeclinedTwice) {
   Pass(0.6);
   Tap("Root/WindowsGroup/ButtonsGroup/ReplayButton");
   EXPECT_TRUE(paysItsBonus);
+
+  Skip(kDay);
+  const_cast<Ad::Common&>(*AdConfigHandle::Instance().GetCommon()).DailyRewardType = 1;  // free
+  AdHooks::Instance().canPlayFilterFill = [] { return true; };
+  hasVideo = false;
+  ASSERT_TRUE(UIPopupDailyController::CanShowUI());
+  const int before = Has(Energy);
+  Tap("Root/WindowsGroup/ButtonsGroup/FreeButton");
+  EXPECT_GT(Has(Energy), before);
 }
 
 }  // namespace

@@ -51,6 +51,20 @@ TEST_F(ChatTest, TheFirstMessageBringsQuestionsAndATappedOneItsAnswer) {
   EXPECT_TRUE(Shows(UINameConst::UIPopupSet));
 }
 
+TEST_F(ChatTest, TheServersQuestionsTakeThePlaceOfOursAndMayBringAFurtherAnswer) {
+  server.Enter("config/config_faq.json", R"({
+    "faq": [{"Id": 0, "AndroidQuestionList": [1], "Answer": "hello"},
+            {"Id": 1, "Question": "why", "Answer": "so", "Successor": 2}, {"Id": 2, "Answer": "more"}],
+    "i18n": [{"Id": 1, "Key": "hello", "En": "Hello"}, {"Id": 2, "Key": "why", "En": "Why?"},
+             {"Id": 3, "Key": "so", "En": "Because."}, {"Id": 4, "Key": "more", "En": "We've written it down."}]})");
+  ContactUsConfigManager::GetServerConfig();
+  Open(UINameConst::UIContactUs);
+  Write("Hm");
+  Tap(kSend);
+  Tap(kTalk + "/Message1/Image/Question0");
+  EXPECT_EQ(Talk(), (std::vector<std::string>{"Hm", "Hello", "Why?", "Because.", "We've written it down."}));
+}
+
 TEST_F(ChatTest, AnEmptyMessageOrABadAddressSendsNothingAndALostMessageStaysInItsField) {
   const LogRecorder log;
   Open(UINameConst::UIContactUs);
