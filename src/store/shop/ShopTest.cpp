@@ -89,6 +89,9 @@ TEST_F(Shop, FindsMayCostCoinsVideosOrNothing) {
 }
 
 TEST_F(Shop, NewFindsComeForDiamondsOrAVideoAndALackLeadsToTheDiamonds) {
+  StoreHooks::Instance().addCells += [](Node& parent) {
+    for (int cell = 0; cell < 5; ++cell) LoadAsset<NodeTemplate>("Shop/FishBundle")->Create(&parent);
+  };
   AdHooks::Instance().canPlay = [] { return true; };
   AdHooks::Instance().play = [](AdHooks::Video video, Callback<void(bool)> done) { done(video.outer_reward); };
   const int price = FlashSale::GetDiamondsRefreshPrice().count;
@@ -108,6 +111,14 @@ TEST_F(Shop, NewFindsComeForDiamondsOrAVideoAndALackLeadsToTheDiamonds) {
   Tap(kOk);
   EXPECT_EQ(Has(Diamond), price - 1);
   EXPECT_TRUE(Find(kGems)->Active() && !Find(kToday)->Active());
+  const auto isInView = [this] {
+    const auto button = Find(kGems + "/Viewport/Content/Goods/NormalContent/Item1/ButtonBuy");
+    return Input::PositionOf(button).y > Input::PositionOf(Find(kGems)).y - Find(kGems)->Size().y / 2;
+  };
+  EXPECT_TRUE(isInView());
+  Tap("Root/CloseButton");
+  Tap("Root/ResourcesGroup/CurrencyBarGroup2/ButtonAdd");
+  EXPECT_TRUE(isInView());
 }
 
 TEST_F(Shop, ADrawKeepsItsLinesApartAndBringsWhatOrdersNeed) {

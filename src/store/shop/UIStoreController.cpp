@@ -6,6 +6,8 @@
 #include "economy/AdHooks.h"
 #include "economy/bar/BarLift.h"
 #include "economy/level/FunctionUnlock.h"
+#include "engine/scene/Layout.h"
+#include "engine/ui/Scroll.h"
 #include "framework/pool/GamePool.h"
 #include "framework/time/TimeUtils.h"
 #include "sdk/SDKEvents.h"
@@ -100,7 +102,7 @@ void UIStoreController::PrivateAwake() {
   for (auto bought :
        {EventEnum::BATTLE_PASS_PURCHASE, EventEnum::BATTLE_PASS_II_PURCHASE, EventEnum::BATTLE_PASS_III_PURCHASE})
     events.AddEventListener(bought, {this, [this] { AnimCloseWindow(); }});
-  events.AddEventListener(EventEnum::STORE_SWITCH_TAG, {this, [this] { SelectArea(ShowArea::Gem); }});
+  events.AddEventListener(EventEnum::STORE_SWITCH_TAG, {this, &UIStoreController::ShowDiamonds});
   events.AddEventListener(EventEnum::FLASH_SALE_REFRESH, {this, &UIStoreController::RefreshFlashShop});
   EventBus::Register<IAPInitialized>({this, &UIStoreController::Refresh});
   Every(1, &UIStoreController::Refresh, 1);  // midnight brings new prices and finds
@@ -114,7 +116,10 @@ void UIStoreController::OnOpenWindow(const Args& args) {
     FillGems();
     FillToday();
   }
-  SelectArea(args.Get<ShowArea>(1, ShowArea::Gem));
+  const auto area = args.Get<ShowArea>(1, ShowArea::Gem);
+  SelectArea(area);
+  // Only the pond gives no source: it comes for its parcels, at the top. Everybody else comes for diamonds.
+  if (area == ShowArea::Gem && !source_.empty()) ShowDiamonds();
 }
 
 void UIStoreController::OnCloseWindow(bool destroy) {
@@ -154,6 +159,17 @@ void UIStoreController::FillToday() {
   while (flashShopItems_.size() < FlashSale::kSlots)
     flashShopItems_.push_back(&Borrow<UIStoreFlashItem>(Pools::ShopItemFlashPath, finds));
   RefreshFlashShop();
+}
+
+// The offers of the events stand above, and leave at least the first row of diamonds in view.
+void UIStoreController::ShowDiamonds() {
+  SelectArea(ShowArea::Gem);
+  const auto first = gems_.content->Find("Goods/NormalContent/Item1");
+  if (!first) return;
+  Layout::RebuildNow(gems_.content.get());
+  const Lane lane(gems_.page->Get<ScrollArea>());
+  const float beyondView = lane.InView(first.get()) + first->Size().y / 2 - lane.View();
+  if (beyondView > 0) lane.ScrollTo(lane.Scrolled() + beyondView);
 }
 
 GiftTitleItem& UIStoreController::AddSection(const Tab& tab, ShowArea area) {

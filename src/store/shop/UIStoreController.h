@@ -37,6 +37,7 @@ class UIStoreController : public UIWindowController {
   Tab MakeTab(ShowArea area);
   void FillGems();
   void FillToday();
+  void ShowDiamonds();
   GiftTitleItem& AddSection(const Tab& tab, ShowArea area);
   template <class T> T& Borrow(std::string_view pool, Node& parent);
   void Refresh();
