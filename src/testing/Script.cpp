@@ -10,6 +10,7 @@
 #include "app/UserData.h"
 #include "debug/DebugPanel.h"
 #include "engine/media/Audio.h"
+#include "engine/sdl/Window.h"
 #include "framework/text/StringExtension.h"
 #include "net/APIManager.h"
 #include "platform/DeepLinks.h"
@@ -170,6 +171,11 @@ void Print(Trial& trial, Words& words) {
             << std::endl;
 }
 
+void HandOver(Trial&, Words&) {
+  constexpr int kFrameRate = 60;
+  if (RunWindow("Quillbarrow Dene", kFrameRate) != 0) throw std::runtime_error("there is no window");
+}
+
 const std::map<std::string, void (*)(Trial&, Words&), std::less<>> kSteps{
     {"home", [](Trial& trial, Words&) { trial.GoHome(); }},
     {"board", [](Trial& trial, Words&) { trial.GoToBoard(); }},
@@ -206,6 +212,7 @@ const std::map<std::string, void (*)(Trial&, Words&), std::less<>> kSteps{
     {"row", &Row},
     {"record", &Record},
     {"print", &Print},
+    {"window", &HandOver},
 };
 
 // The game that a script plays. Its first steps may choose the player and the phone; the first other one starts it.
