@@ -248,8 +248,10 @@ void BaseOrderController::UpdateSibling() {
   line.insert(line.begin(), boxes);
   for (auto& card : cards_) line.push_back(card->GetNode());
   line.push_back(noOrders);
-  for (int place = 0; auto& node : line)
-    if (node->SiblingIndex() != place++) node->SetSiblingIndex(place - 1);
+  for (int place = 0; auto& node : line) {
+    if (node->SiblingIndex() != place) node->SetSiblingIndex(place);
+    ++place;
+  }
 }
 
 // For a few orders after the tutorial, a hand points at the one that can be handed in.

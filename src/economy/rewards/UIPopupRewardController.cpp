@@ -12,9 +12,11 @@ constexpr int kOpeningSound = 30;
 constexpr Vec2 kCardStep{176, 200};
 
 std::string_view OpeningOf(ShowRewardType type) {
-  return type == ShowRewardType::RoomBox   ? "appear"
-         : type == ShowRewardType::TaskBox ? "appearCommon02"
-                                           : "appearCommon";
+  switch (type) {
+    case ShowRewardType::RoomBox: return "appear";
+    case ShowRewardType::TaskBox: return "appearCommon02";
+    default: return "appearCommon";
+  }
 }
 
 }  // namespace

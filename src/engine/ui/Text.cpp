@@ -436,12 +436,15 @@ void Text::Shaped::Add(const std::shared_ptr<Texture>& page, Tint tint, const Co
 
 void Text::Shaped::PlaceLines(const Text& owner, const Rect& rect) {
   const float height = lines.size.y * factor;
-  float y = owner.verticalAlign == Top      ? rect.y + rect.height
-            : owner.verticalAlign == Bottom ? rect.y + height
-                                            : rect.Center().y + height / 2;
+  float y = rect.Center().y + height / 2;
+  if (owner.verticalAlign == Top) y = rect.y + rect.height;
+  if (owner.verticalAlign == Bottom) y = rect.y + height;
   for (auto& line : lines.lines) {
     const float room = rect.width - line.width * factor;
-    line.place = {rect.x + (owner.align == Left ? 0 : owner.align == Right ? room : room / 2), y};
+    float inset = room / 2;
+    if (owner.align == Left) inset = 0;
+    if (owner.align == Right) inset = room;
+    line.place = {rect.x + inset, y};
     y -= (line.height + line.gapBelow) * factor;
   }
 }
