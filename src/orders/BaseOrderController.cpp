@@ -40,7 +40,8 @@ constexpr std::string_view kEntryOrder[] = {"RvItem",
 // The lowest stands first: those of live events by their type, then complete, begun and untouched ones.
 int RankOf(const Ref<BaseOrderArea>& card) {
   if (const int type = card->Order()->type; type >= OrderType::LimitTime) return -type;
-  return card->Progress().isComplete ? 0 : card->Progress().isBegun ? 1 : 2;
+  if (card->Progress().isComplete) return 0;
+  return card->Progress().isBegun ? 1 : 2;
 }
 
 BaseOrderManager& Orders() { return BaseOrderManager::Instance(); }

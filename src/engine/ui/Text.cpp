@@ -488,7 +488,8 @@ void Text::Shaped::Rasterise(const Text& owner, float to) {
         const Vec2 corner{whole + static_cast<float>(picture.left),
                           -baseline - std::round(spot->offset.y * pixels) - static_cast<float>(picture.top)};
         const Vec2 uv = Vec2(static_cast<float>(picture.x), static_cast<float>(picture.y)) / page;
-        const auto tint = outlines ? OutlineColor : style.color || picture.colored ? OwnColor : TextColor;
+        auto tint = style.color || picture.colored ? OwnColor : TextColor;
+        if (outlines) tint = OutlineColor;
         Add(picture.page, tint, style.color && !outlines && !picture.colored ? *style.color : Color(),
             Rect::Between(corner, corner + size), Rect::Between(uv, uv + size / page));
       }
@@ -561,9 +562,10 @@ void Text::Draw(Painter& painter) {
 
   const auto around = painter.tint;
   for (auto& batch : shaped.batches) {
-    painter.tint = around * (batch.tint == Shaped::TextColor      ? color
-                             : batch.tint == Shaped::OutlineColor ? outline.WithAlpha(outline.a * color.a)
-                                                                  : Color{1, 1, 1, color.a});
+    auto tint = color;
+    if (batch.tint == Shaped::OutlineColor) tint = outline.WithAlpha(outline.a * color.a);
+    if (batch.tint == Shaped::OwnColor) tint = {1, 1, 1, color.a};
+    painter.tint = around * tint;
     painter.Triangles(batch.page, place, batch.vertices, batch.indices);
   }
   painter.tint = around;
