@@ -226,6 +226,8 @@ class Stage {
     if (!trial_ && step == "online") {
       server_.emplace();
       server_->Enter("config/minSupportAppVer.json", R"({"google": 0})");  // any version of the game will do
+      server_->Enter("config/function_v1_0_17.json",                       // every function is on, as with ./play
+                     R"({"android": {"SignIn": 1, "DailyTask": 1, "RvShop": 1, "RvBalloon": 1, "RvGift": 1}})");
       return;
     }
     const auto found = kSteps.find(step);
