@@ -26,7 +26,7 @@ void Repeat(ResActivity& run, std::uint64_t everyMs, std::uint64_t now) {
   if (run.reward_end_time() > 0) run.set_reward_end_time(run.reward_end_time() + round * everyMs);
 }
 
-// Those that have begun, until their last reward has lapsed.
+// The runs that have begun, until their last reward has lapsed.
 void GetResActivities(Visit& visit, const CGetResActivities&, SGetResActivities& reply) {
   for (const std::uint64_t now = visit.now; auto& name : visit.NamesIn("activities")) {
     ResActivity run;
@@ -38,7 +38,7 @@ void GetResActivities(Visit& visit, const CGetResActivities&, SGetResActivities&
   }
 }
 
-// Those within their time. A picture without an address is one of the folder "files".
+// The announcements within their time. A picture without an address is one of the folder "files".
 void ListAnnouncements(Visit& visit, const CListAnnouncements&, SListAnnouncements& reply) {
   for (const std::uint64_t now = visit.now; auto& [name, news] : visit.AllEntered<Announcement>("announcements")) {
     const bool hasEnded = news.manual_end() || (news.end_time() != 0 && now >= news.end_time());

@@ -8,7 +8,7 @@
 
 namespace {
 
-// Those that the player may read now, claimed or not. A mail's id is the name of its file.
+// The mails that the player may read now, claimed or not. A mail's id is the name of its file.
 std::vector<Mail> MailsOf(const Visit& visit) {
   std::vector<Mail> mails;
   for (auto& [name, mail] : visit.AllEntered<Mail>("mails")) {

@@ -32,7 +32,7 @@ install_missing() {
 
 build() {
   install_missing
-  [ -f "$build_folder/build.ninja" ] || say "Building: a few minutes the first time, seconds from then on."
+  [ -f "$build_folder/build.ninja" ] || say "Building: up to a quarter of an hour the first time, seconds from then on."
   { cmake -S . -B "$build_folder" -G Ninja "${build_options[@]}" && cmake --build "$build_folder" --target "$@"; } >build.log 2>&1 || {
     grep -a -E -A3 'error|undefined|FAILED|CMake Error' build.log | head -n 30 >&2
     say "The build failed; all of it is in build.log."

@@ -9,7 +9,11 @@ StorageCoolTime& CoolingTimeManager::Record() {
 }
 
 StorageDictionary<std::string, std::int64_t>* CoolingTimeManager::GetDictionary(CDType type) const {
-  return type == OtherDay ? &Record().otherDay : type == LossTime ? &Record().lossTime : nullptr;
+  switch (type) {
+    case OtherDay: return &Record().otherDay;
+    case LossTime: return &Record().lossTime;
+  }
+  return nullptr;
 }
 
 void CoolingTimeManager::UpdateCoolTime(CDType type, const std::string& key, std::int64_t time, std::int64_t interval) {

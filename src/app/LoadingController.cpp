@@ -108,7 +108,8 @@ void LoadingController::PrivateAwake() {
 void LoadingController::Update() {
   const float way = toProgress_ - displayProgress_;
   if (way <= 0) return;
-  const float least = loadResEnd_ ? 1 : way < 0.5f ? 0.02f : 0.1f;
+  float least = way < 0.5f ? 0.02f : 0.1f;
+  if (loadResEnd_) least = 1;
   displayProgress_ = std::min(displayProgress_ + std::max(way / 10, least), toProgress_);
   ShowProgress();
 }

@@ -7,7 +7,9 @@
 
 int CommonUtils::GetPaymentCap() {
   const std::uint64_t cents = StorageManager::Instance().GetStorage<StorageCommon>().revenueUSDCents;
-  return cents < 199 ? 0 : cents < 499 ? 5 : cents < 4999 ? 10 : 20;
+  if (cents < 199) return 0;
+  if (cents < 499) return 5;
+  return cents < 4999 ? 10 : 20;
 }
 
 Task<> XUtility::WaitGuideFinish(int guideTriggerPosition) {

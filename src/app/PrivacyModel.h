@@ -16,7 +16,7 @@ std::string AddressOf(const std::string& page);
 
 }  // namespace PrivacyModel
 
-// Asks for the consent and tells PRIVACY_ACCEPTED.
+// Asks for the consent and tells EventEnum::GDPR_ACCEPTED.
 class PrivacyPolicyController : public UIWindow {
   Part<Button> agree{this, "PrivacyPolicy/UI/AgreeButton"};
   Part<Button> policy{this, "PrivacyPolicy/UI/BtnPrivacyPolicy"};

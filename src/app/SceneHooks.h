@@ -9,6 +9,13 @@
 // The parts of the home screen that slide in and out, each by itself.
 enum class AnimKey { Main_Bottom, Main_Group, Main_ResBar, Der_Select, Der_BuyNode, Der_Lockode };
 
+// How the home screen comes and goes.
+enum class HomeMove {
+  Slide,  // its parts slide in or out
+  Jump,   // its parts are there, or gone, at once
+  Whole,  // at once too, but its parts stay where they are in it; only the currency bar comes or goes by itself
+};
+
 struct SceneHooks : Singleton<SceneHooks> {
   // Moments, in the order in which a player lives through them.
   Hooks<void()> onLoadTables;  // each feature loads its own
@@ -45,7 +52,7 @@ struct SceneHooks : Singleton<SceneHooks> {
   } orders;
 
   struct {
-    Hook<void(bool isAnim, bool isImmediately)> ShowUI, HideUI;
+    Hook<void(HomeMove move)> ShowUI, HideUI;
     Hook<Task<>(AnimKey key, bool isShow, bool isImmediately)> AnimShow;
     Hook<bool(AnimKey key)> IsShow;
     Hook<void(bool atHome)> UpdateShowType;  // of the currency bar

@@ -36,12 +36,11 @@ TaskHandle Start(Task<> task) { return CoroutineManager::Instance().StartCorouti
 void Tell(std::string_view event, const Args& args = {}) {
   Guarded(event, [&] { Events().DispatchEventImmediately(event, args); });
 }
-void Show(AnimKey part, bool isShow, bool isImmediately = false) {
-  Start(Ask().home.AnimShow(part, isShow, isImmediately));
-}
+void SlideIn(AnimKey part) { Start(Ask().home.AnimShow(part, /*isShow=*/true, /*isImmediately=*/false)); }
+void SlideOut(AnimKey part) { Start(Ask().home.AnimShow(part, /*isShow=*/false, /*isImmediately=*/false)); }
 Task<> ShowResBar(float delay) {
   co_await Seconds(delay);
-  co_await Ask().home.AnimShow(AnimKey::Main_ResBar, true, false);
+  co_await Ask().home.AnimShow(AnimKey::Main_ResBar, /*isShow=*/true, /*isImmediately=*/false);
 }
 Task<> LeaveBoard() {
   co_await Ask().board.PlayAnimation(false);
@@ -141,12 +140,17 @@ Task<> Arrive(bool isReturning) {
   co_await Ask().popups.EnterHome();
 }
 
+// How the player signs in, for the analytics.
+const char* KindOf(const StorageCommon& account) {
+  if (!account.appleAccountId().empty()) return "3";
+  return account.facebookId().empty() ? "1" : "2";
+}
+
 }  // namespace
 
 void SceneFsmHome::Enter(const Args& args) {
   auto& account = StorageManager::Instance().GetStorage<StorageCommon>();
-  const auto kind = !account.appleAccountId().empty() ? "3" : !account.facebookId().empty() ? "2" : "1";
-  GameBIManager::Instance().SendGameEvent(GameEventType::GameEventFtueLobby, kind);
+  GameBIManager::Instance().SendGameEvent(GameEventType::GameEventFtueLobby, KindOf(account));
   auto& cooling = CoolingTimeManager::Instance();
   if (const std::string once = "GAME_EVENT_ENTER_MAIN_UI"; !cooling.IsCooling(CoolingTimeManager::OtherDay, once)) {
     cooling.UpdateCoolTime(CoolingTimeManager::OtherDay, once, Clock::UtcMs());
@@ -155,7 +159,7 @@ void SceneFsmHome::Enter(const Args& args) {
   SceneFsm::Instance().ClientLogin = true;
   UIManager::Instance().CloseWindow(UINameConst::UISaveProgress);
   Guarded("user group", [] { UserGroupManager::Instance().UpdateSubUserGroup(); });
-  Ask().home.ShowUI(false, false);
+  Ask().home.ShowUI(HomeMove::Whole);
   Tell(EventEnum::EnterHome, args);
   Ask().onArriveHome();
   const bool isReturning = Flags().isFirstLogin;  // despite its name
@@ -191,14 +195,14 @@ Task<> SceneFsmTransition::ToBoard() {
   Tell(EventEnum::HIDE_NODE_BUY, {-1, true});
 
   const bool isChoosing = home.IsShow(AnimKey::Der_Select), hasMenu = home.IsShow(AnimKey::Main_Bottom);
-  home.HideUI(true, isChoosing);
+  home.HideUI(isChoosing ? HomeMove::Jump : HomeMove::Slide);
   Ask().world.HideControls();
   if (isChoosing || !hasMenu) {
-    Show(AnimKey::Der_BuyNode, false);
-    Show(AnimKey::Der_Select, false);
-    Show(AnimKey::Main_ResBar, false, true);
+    SlideOut(AnimKey::Der_BuyNode);
+    SlideOut(AnimKey::Der_Select);
+    Start(home.AnimShow(AnimKey::Main_ResBar, /*isShow=*/false, /*isImmediately=*/true));
   } else {
-    for (auto part : {AnimKey::Main_ResBar, AnimKey::Main_Group, AnimKey::Main_Bottom}) Show(part, false);
+    for (auto part : {AnimKey::Main_ResBar, AnimKey::Main_Group, AnimKey::Main_Bottom}) SlideOut(part);
   }
   home.UpdateShowType(false);
 
@@ -225,20 +229,20 @@ Task<> SceneFsmTransition::ToHome() {
   Guarded("closing the shop", [] { UIManager::Instance().CloseWindow(UINameConst::UIStore); });
   Ask().board.CloseAllMergeInfo();
   Ask().world.SetActive(true);
-  home.HideUI(true, true);
+  home.HideUI(HomeMove::Jump);
   home.UpdateShowType(true);
   Input::SetMultiTouch(true);
   Events().DispatchEvent(EventEnum::UserDataUpdate);
-  Show(AnimKey::Main_ResBar, false);
+  SlideOut(AnimKey::Main_ResBar);
   aside_ = Start(LeaveBoard());
   co_await Seconds(0.5);
 
   const bool hasDecoration = Flags().currentGameMode != MiniGame && !next_.args.empty();
-  if (!hasDecoration) home.ShowUI(false, false);
-  if (hasDecoration || !Ask().plot.InPlotScene()) Show(AnimKey::Main_ResBar, true);
+  if (!hasDecoration) home.ShowUI(HomeMove::Whole);
+  if (hasDecoration || !Ask().plot.InPlotScene()) SlideIn(AnimKey::Main_ResBar);
   if (!hasDecoration && !Ask().plot.InPlotScene()) {
-    Show(AnimKey::Main_Group, true);
-    co_await home.AnimShow(AnimKey::Main_Bottom, true, false);
+    SlideIn(AnimKey::Main_Group);
+    co_await home.AnimShow(AnimKey::Main_Bottom, /*isShow=*/true, /*isImmediately=*/false);
   }
   SceneFsm::Instance().ChangeState(next_.type, next_.args);
   Tell(EventEnum::SHOW_BUILD_BUBBLE, {!hasDecoration});
@@ -258,7 +262,7 @@ void SceneFsmGame::Exit() { Tweens::KillAll(true); }
 void SceneFsmBackHome::Enter(const Args& args) {
   AudioManager::Instance().PlayMusic(kHomeMusic, true);
   Input::SetMultiTouch(true);
-  Ask().home.ShowUI(false, false);
+  Ask().home.ShowUI(HomeMove::Whole);
   auto& control = BackHomeControl::Instance();
   control.opType = args.Get<DecoOperationType>(0);
   control.doit.assign(args.begin() + !args.empty(), args.end());
@@ -277,7 +281,7 @@ void SceneFsmBackLogin::Enter(const Args&) {
   ShieldButtonManager::Instance().Destroy();
   Tweens::KillAll(true);
   UIManager::Instance().ClearAllWindows();
-  UIManager::Instance().SetCanvasGroupAlpha(true, false);
+  UIManager::Instance().SetCanvasGroupAlpha(/*isShow=*/true, /*anim=*/false);
   ResourcesManager::Instance().Clear();
   DownloadManager::Instance().AbortAllDownloadTask();
   Ask().onBackLogin();

@@ -142,8 +142,9 @@ std::string UserData::GetResourceDesc(int id) {
 std::string UserData::GetResourceIconName(int id, ResourceSubType size) {
   const auto* item = GlobalConfigManager::Instance().ItemList.Find(id);
   if (!item) return {};
-  const auto& chosen = size == Big ? item->ImageBig : size == Reward ? item->ImageReward : item->Image;
-  return chosen.empty() ? item->Image : chosen;
+  if (size == Big && !item->ImageBig.empty()) return item->ImageBig;
+  if (size == Reward && !item->ImageReward.empty()) return item->ImageReward;
+  return item->Image;
 }
 
 std::shared_ptr<Sprite> UserData::GetResourceIcon(int id, ResourceSubType size) {

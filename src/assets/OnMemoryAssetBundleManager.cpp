@@ -21,5 +21,7 @@ std::shared_ptr<BundleFile> OnMemoryAssetBundleManager::Peek(std::string_view na
 
 void OnMemoryAssetBundleManager::Unload(std::string_view name, bool force) {
   const auto found = bundles_.find(name);
-  if (found != bundles_.end() && (--found->second.references < 1 || force)) bundles_.erase(found);
+  if (found == bundles_.end()) return;
+  --found->second.references;
+  if (found->second.references < 1 || force) bundles_.erase(found);
 }

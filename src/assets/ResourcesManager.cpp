@@ -283,7 +283,8 @@ std::string ResourcesManager::GetExistingSpriteAtlasPath(std::string_view atlasN
 
 std::string ResourcesManager::GetNormalSpriteAtlasPath(std::string_view atlasName) const {
   const auto* node = AtlasConfigController::Instance().GetAtlasPath(atlasName);
-  return node ? ToLower(FilePathTools::GetDirectoryName(useSdAtlas_ ? node->SdPath : node->HdPath)) + ".ab" : "";
+  if (!node) return "";
+  return ToLower(FilePathTools::GetDirectoryName(useSdAtlas_ ? node->SdPath : node->HdPath)) + ".ab";
 }
 
 std::shared_ptr<SpriteAtlas> ResourcesManager::KeepAtlas(const std::string& path) {

@@ -35,9 +35,11 @@ const Decoration::Days* DaysManager::GetDayConfig() const {
 }
 
 int DaysManager::GetDayTotalNodes() const {
-  int nodes = 0, day = 0;
-  for (auto& row : DaysConfigs())
-    if (day++ < DayNum()) nodes += row.NodeNumber;
+  int nodes = 0;
+  for (int day = 0; auto& row : DaysConfigs()) {
+    if (day < DayNum()) nodes += row.NodeNumber;
+    ++day;
+  }
   return nodes;
 }
 

@@ -285,9 +285,10 @@ Task<> DecoManager::Install(std::vector<DecoItem*> items, bool isSingle, Callbac
   auto& camera = items.front()->OwnerNode().World().Camera();
   co_await camera.LookAtSuggestNodeBySpeed(items.front()->OwnerNode(), camera.Scale());
   AudioManager::Instance().PlaySound(DecoSounds::kOpenChoice);
-  SceneHooks::Instance().home.HideUI(true, false);
+  SceneHooks::Instance().home.HideUI(HomeMove::Slide);
   Events().DispatchEventImmediately(EventEnum::SHOW_BUILD_BUBBLE, {false});
-  Tasks::Start(this, SceneHooks::Instance().home.AnimShow(AnimKey::Der_BuyNode, false, false));
+  Tasks::Start(this,
+               SceneHooks::Instance().home.AnimShow(AnimKey::Der_BuyNode, /*isShow=*/false, /*isImmediately=*/false));
 
   std::vector<TaskHandle> growing;
   for (auto* item : items) {

@@ -154,7 +154,8 @@ void DecoNode::FixCurrentItem() {
   if (!IsFinish()) return ChangeItemSilence(config_.DefaultItem);
   const int current = storage_->currentItemId, first = config_.ItemList.empty() ? 0 : config_.ItemList.front();
   if ((current == 0 && items_.empty()) || (current < 0 && first == 0)) return;
-  ChangeItemSilence(first > 0 ? first : first < 0 ? config_.DefaultItem : -1);
+  if (first > 0) return ChangeItemSilence(first);
+  ChangeItemSilence(first < 0 ? config_.DefaultItem : -1);
 }
 
 void DecoNode::Open() {

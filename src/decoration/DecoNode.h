@@ -1,7 +1,8 @@
 #pragma once
 // DecoNode is a building point: it unlocks, is paid for, gets its first design and with that its rewards, and may
 // change its design ever after. These are the rules; what the player sees of them is its DecoNodeGraphic.
-//   if (node.Purchase()) node.BuyFirstItem(itemId), node.UnlockNextAfterFirstBuy();
+//   const bool isOwned = node.Purchase();
+//   if (isOwned) node.BuyFirstItem(itemId);
 
 #include "decoration/DecoItem.h"
 #include "decoration/world/DecoNodeGraphic.h"

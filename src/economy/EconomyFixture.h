@@ -22,7 +22,8 @@ class Economy : public GameTest {
 
   std::string TextAt(std::string_view path) const { return Find(path)->Get<Text>()->text; }
   Node* Bar(int id) const {
-    return Find("Root/ResourcesGroup/CurrencyBarGroup" + std::to_string(id == Coin ? 0 : id == Energy ? 1 : 2));
+    const std::map<int, std::string> places{{Coin, "0"}, {Energy, "1"}, {Diamond, "2"}};
+    return Find("Root/ResourcesGroup/CurrencyBarGroup" + places.at(id));
   }
   std::string OnBar(int id) const { return Bar(id)->Find("Text")->Get<Text>()->text; }
   int Counted(int id) const { return std::stoi(OnBar(id)); }

@@ -194,7 +194,7 @@ TEST_F(HomeTest, EntriesStandInTheirOrderAndOneThatHidItselfReturns) {
   // The features' own entries have these keys, so the home screen is made anew without them.
   UIManager::Instance().CloseWindow(UINameConst::UIMainHome, true);
   Entries() = ActivityDynamicEntryManager();
-  UIHomeMainController::ShowUI(false);
+  UIHomeMainController::ShowUI(HomeMove::Whole);
   for (const std::string key : {"Dc_HomeGiftBagLink", "Dc_HomePigBank", "DailyGift"})
     Entries().Add({key, EntryPlace::HomeRight, [] { return "Home/SideButton"; }, &TypeOf<TestEntry>(),
                    [key] { return openEntries.contains(key); }});
@@ -209,7 +209,7 @@ TEST_F(HomeTest, EntriesStandInTheirOrderAndOneThatHidItselfReturns) {
 
   UIManager::Instance().CloseWindow(UINameConst::UIMainHome, true);
   EXPECT_FALSE(Entries().GetDynamicEntry("DailyGift"));
-  UIHomeMainController::ShowUI(false);
+  UIHomeMainController::ShowUI(HomeMove::Whole);
   EXPECT_EQ(shown(), "DailyGift Dc_HomePigBank Dc_HomeGiftBagLink ");
 }
 

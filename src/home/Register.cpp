@@ -32,11 +32,11 @@ void RegisterScreen() {
   Components::Register<MainAux_SideController>();
   Components::Register<MainAux_TopController>();
   UIWindows::Register<Home>();
-  WindowSamples::Instance().Add(UINameConst::UIMainHome, [] { Home::ShowUI(true, true); });
+  WindowSamples::Instance().Add(UINameConst::UIMainHome, [] { Home::ShowUI(HomeMove::Jump); });
 
   auto& scenes = SceneHooks::Instance();
-  scenes.home.ShowUI = [](bool isAnim, bool isImmediately) { Home::ShowUI(isAnim, isImmediately); };
-  scenes.home.HideUI = [](bool isAnim, bool isImmediately) { Home::HideUI(isAnim, isImmediately); };
+  scenes.home.ShowUI = [](HomeMove move) { Home::ShowUI(move); };
+  scenes.home.HideUI = [](HomeMove move) { Home::HideUI(move); };
   scenes.home.AnimShow = [](AnimKey key, bool isShow, bool isImmediately) {
     return AnimControlManager::Instance().AnimShowAsync(key, isShow, isImmediately);
   };

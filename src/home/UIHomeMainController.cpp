@@ -37,7 +37,7 @@ UIHomeMainController* UIHomeMainController::Instance() {
 
 // --- Showing and hiding ---
 
-void UIHomeMainController::ShowUI(bool isAnim, bool isImmediately, Callback<void()> endCall) {
+void UIHomeMainController::ShowUI(HomeMove move, Callback<void()> endCall) {
   if (!UIManager::Instance().GetOpenedWindowByPath(UINameConst::UIMainHome)) {
     UIManager::Instance().OpenWindow(UINameConst::UIMainHome);
     UpdateAuixControllers();
@@ -47,16 +47,16 @@ void UIHomeMainController::ShowUI(bool isAnim, bool isImmediately, Callback<void
     home->UpdateUI();
   }
   if (SceneHooks::Instance().plot.InPlotScene()) return endCall();
-  if (isAnim) return AnimShowMainUI(true, isImmediately, std::move(endCall));
-  Groups().AnimShow(AnimKey::Main_ResBar, true, true, std::move(endCall));
+  if (move != HomeMove::Whole) return AnimShowMainUI(true, move == HomeMove::Jump, std::move(endCall));
+  Groups().AnimShow(AnimKey::Main_ResBar, /*isShow=*/true, /*isImmediately=*/true, std::move(endCall));
 }
 
-void UIHomeMainController::HideUI(bool isAnim, bool isImmediately, Callback<void()> endCall) {
+void UIHomeMainController::HideUI(HomeMove move, Callback<void()> endCall) {
   auto* home = Instance();
   if (!home) return endCall();
-  if (isAnim) return AnimShowMainUI(false, isImmediately, std::move(endCall));
+  if (move != HomeMove::Whole) return AnimShowMainUI(false, move == HomeMove::Jump, std::move(endCall));
   home->GetNode()->SetAnchoredPosition(kParked);
-  Groups().AnimShow(AnimKey::Main_ResBar, false, true, std::move(endCall));
+  Groups().AnimShow(AnimKey::Main_ResBar, /*isShow=*/false, /*isImmediately=*/true, std::move(endCall));
 }
 
 void UIHomeMainController::AnimShowMainUI(bool isShow, bool isImmediately, Callback<void()> endCall) {

@@ -1,8 +1,9 @@
 #pragma once
 // UIHomeMainController is the home screen over the decoration world: the way to the board and the tasks below, the bars
 // of entries around. There is at most one; without it everything but ShowUI does nothing.
-//   UIHomeMainController::HideUI(true, false, [] { ... });
+//   UIHomeMainController::HideUI(HomeMove::Slide, [] { ... });
 
+#include "app/SceneHooks.h"
 #include "framework/events/EventDispatcher.h"
 #include "ui/UIWindow.h"
 
@@ -10,10 +11,9 @@ class UIHomeMainController : public UIWindowController {
  public:
   static UIHomeMainController* Instance();
 
-  // With `isAnim` the three groups slide, and `endCall` runs when they have. Without it the window is put in its place
-  // or parked off the screen as it is, and only the currency bar comes or goes.
-  static void ShowUI(bool isAnim, bool isImmediately = false, Callback<void()> endCall = {});
-  static void HideUI(bool isAnim, bool isImmediately = false, Callback<void()> endCall = {});
+  // `endCall` runs when the move is over.
+  static void ShowUI(HomeMove move, Callback<void()> endCall = {});
+  static void HideUI(HomeMove move, Callback<void()> endCall = {});
   static void AnimShowMainUI(bool isShow, bool isImmediately = false, Callback<void()> endCall = {});
   static bool IsMainUIShow();
   static void UpdateAuixControllers();  // the bars look at their entries now

@@ -104,7 +104,11 @@ void MergeManager::ClearMergeCount(int id, int boardId) { save_.mergeBoards[boar
 
 StorageList<StorageMergeItem>& MergeManager::Bag(int boardId, BagType bag) const {
   auto& board = *save_.mergeBoards[boardId];
-  return bag == BagType::Normal ? board.bags : bag == BagType::Building ? board.buildingBags : board.vipBags;
+  switch (bag) {
+    case BagType::Normal: return board.bags;
+    case BagType::Building: return board.buildingBags;
+    default: return board.vipBags;
+  }
 }
 
 int MergeManager::GetBagCount(int boardId, BagType bag) const { return static_cast<int>(Bag(boardId, bag).size()); }

@@ -42,7 +42,9 @@ std::vector<int> MergeBoard::CalculateAutoTip(bool filterTask, bool keepTwo, int
     auto* row = item ? boards_.Row(*item) : nullptr;
     if (!row || boards_.IsBox(*item) || boards_.IsBubble(*item) || rows_.IsMaxLevel(row->Id) || rules_.HasBegun(i, i))
       continue;
-    candidates[boards_.IsLockWeb(*item) ? Web : rows_.IsCanProductItem(row) ? Product : Unlock].push_back(i);
+    auto group = rows_.IsCanProductItem(row) ? Product : Unlock;
+    if (boards_.IsLockWeb(*item)) group = Web;
+    candidates[group].push_back(i);
     holders[row->Id].push_back(i);
   }
   std::vector<int> found;

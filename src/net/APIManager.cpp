@@ -43,11 +43,13 @@ void APIManager::InitImmediately() {
 }
 
 void APIManager::Update() {
-  if ((networkTimer_ += Clock::Delta()) >= kNetworkInterval) {
+  networkTimer_ += Clock::Delta();
+  if (networkTimer_ >= kNetworkInterval) {
     networkTimer_ = 0;
     networkStatus_ = Device::Get().reachability;
   }
-  if ((heartBeatTimer_ += Clock::Delta()) > kHeartBeatInterval) {
+  heartBeatTimer_ += Clock::Delta();
+  if (heartBeatTimer_ > kHeartBeatInterval) {
     heartBeatTimer_ = 0;
     if (HasServer()) HeartBeat();
   }

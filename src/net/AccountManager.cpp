@@ -164,8 +164,9 @@ void AccountManager::InitImmediately() {
 }
 
 void AccountManager::Update() {
-  if (logsInByItself_ && status_ == LoginStatus::LOGOUT && (autoLoginTimer_ += Clock::Delta()) > kAutoLoginInterval &&
-      APIManager::Instance().HasNetwork()) {
+  const bool mayLogIn = logsInByItself_ && status_ == LoginStatus::LOGOUT;
+  if (mayLogIn) autoLoginTimer_ += Clock::Delta();
+  if (mayLogIn && autoLoginTimer_ > kAutoLoginInterval && APIManager::Instance().HasNetwork()) {
     autoLoginTimer_ = 0;
     Login([](bool success) { Log::Note("AutoLogin result = {0}", success); });
   }
@@ -173,7 +174,8 @@ void AccountManager::Update() {
     nextRenewal_ = Clock::UnscaledTime() + kRenewalPause;
     Relogin(refreshToken_, [](bool success) { Log::Note("relogin result = {0}", success); });
   }
-  if ((refreshActiveTimer_ += Clock::Delta()) > kActiveDaysInterval) {
+  refreshActiveTimer_ += Clock::Delta();
+  if (refreshActiveTimer_ > kActiveDaysInterval) {
     refreshActiveTimer_ = 0;
     RefreshActiveDays();
   }

@@ -35,9 +35,9 @@ void DescribePlayer(Stamp& stamp) {
   const auto& common = StorageManager::Instance().GetStorage<StorageCommon>();
   const auto& account = AccountManager::Instance();
   stamp.set_player_id(common.playerId);
-  stamp.set_player_type(account.HasBindFacebook() ? Protocol::PLAYER_TYPE_FACEBOOK
-                        : account.HasBindEmail()  ? Protocol::PLAYER_TYPE_EMAIL
-                                                  : Protocol::PLAYER_TYPE_GUEST);
+  stamp.set_player_type(Protocol::PLAYER_TYPE_GUEST);
+  if (account.HasBindEmail()) stamp.set_player_type(Protocol::PLAYER_TYPE_EMAIL);
+  if (account.HasBindFacebook()) stamp.set_player_type(Protocol::PLAYER_TYPE_FACEBOOK);
   stamp.set_player_name(common.name());
   stamp.set_player_email(common.email());
   stamp.set_facebook_id(common.facebookId());
@@ -183,7 +183,8 @@ void BIManager::SendDebugEvent(const Texts& infos) {
 void BIManager::SendErrorEvent(const Protocol::Message& errorEvent) {
   const auto window = Clock::UtcMs() / kErrorWindowMs;
   if (std::exchange(errorWindow_, window) != window) errorsInWindow_ = 0;
-  if (++errorsInWindow_ <= kErrorsPerWindow) SendCommonEvent(errorEvent);
+  ++errorsInWindow_;
+  if (errorsInWindow_ <= kErrorsPerWindow) SendCommonEvent(errorEvent);
 }
 
 void BIManager::SendException(std::exception_ptr error, std::string_view protocol, int depth) {
@@ -235,9 +236,10 @@ void BIManager::InitImmediately() {
 }
 
 void BIManager::Update() {
-  if ((sessionTimer_ += Clock::Delta()) >= kSessionInterval) TickSession();
+  sessionTimer_ += Clock::Delta();
   backupTimer_ += Clock::Delta();
   sendTimer_ += Clock::Delta();
+  if (sessionTimer_ >= kSessionInterval) TickSession();
   if (backupTimer_ > kBackupInterval && dirty_) LocalBackupImmediately();
   if (sendTimer_ > kSendInterval && APIManager::Instance().HasNetwork())
     if (auto batch = TakeBatch()) {

@@ -28,12 +28,14 @@ void SocketIOManager::Disconnect() {
 void SocketIOManager::Update() {
   if (socket_) Listen();
   pushes_.RunOne();
-  if (!connected_ && (reconnectTimer_ += Clock::Delta()) > reconnectDelay_) {
+  if (!connected_) reconnectTimer_ += Clock::Delta();
+  if (!connected_ && reconnectTimer_ > reconnectDelay_) {
     reconnectDelay_ = std::min(reconnectDelay_ * 2, kLongestDelay);
     reconnectTimer_ = 0;
     Connect();
   }
-  if ((pingTimer_ += Clock::Delta()) > kPingInterval && connected_) {
+  pingTimer_ += Clock::Delta();
+  if (pingTimer_ > kPingInterval && connected_) {
     pingTimer_ = 0;
     Emit({.data = Json::List{"/ping"}});
   }

@@ -40,7 +40,8 @@ constexpr std::string_view kEntryOrder[] = {"RvItem",
 // The lowest stands first: those of live events by their type, then complete, begun and untouched ones.
 int RankOf(const Ref<BaseOrderArea>& card) {
   if (const int type = card->Order()->type; type >= OrderType::LimitTime) return -type;
-  return card->Progress().isComplete ? 0 : card->Progress().isBegun ? 1 : 2;
+  if (card->Progress().isComplete) return 0;
+  return card->Progress().isBegun ? 1 : 2;
 }
 
 BaseOrderManager& Orders() { return BaseOrderManager::Instance(); }
@@ -248,8 +249,10 @@ void BaseOrderController::UpdateSibling() {
   line.insert(line.begin(), boxes);
   for (auto& card : cards_) line.push_back(card->GetNode());
   line.push_back(noOrders);
-  for (int place = 0; auto& node : line)
-    if (node->SiblingIndex() != place++) node->SetSiblingIndex(place - 1);
+  for (int place = 0; auto& node : line) {
+    if (node->SiblingIndex() != place) node->SetSiblingIndex(place);
+    ++place;
+  }
 }
 
 // For a few orders after the tutorial, a hand points at the one that can be handed in.

@@ -123,8 +123,10 @@ int RandomAvailableItemId(const AvailableItems& items) {
   std::int64_t sum = 0;
   for (auto& item : items) sum += item.weight;
   auto drawn = static_cast<std::int64_t>(Random::Unit() * static_cast<double>(sum));
-  for (auto& item : items)
-    if ((drawn -= item.weight) < 0) return item.id;
+  for (auto& item : items) {
+    drawn -= item.weight;
+    if (drawn < 0) return item.id;
+  }
   return -1;
 }
 

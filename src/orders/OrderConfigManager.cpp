@@ -36,7 +36,11 @@ int OrderConfigManager::RandomHeadId(int type, const std::vector<int>& shown) co
 std::string OrderConfigManager::GetSpineName(int id, HeadAnimation which) const {
   auto* head = GetOrderHeadConfig(id);
   if (!head) return "";
-  return which == Spine ? head->SpineName : which == Happy ? head->HappyAnim : head->NormalAnim;
+  switch (which) {
+    case Spine: return head->SpineName;
+    case Happy: return head->HappyAnim;
+    default: return head->NormalAnim;
+  }
 }
 
 int CommonUtils::GetTaskGetDifficulty(const StorageOrderItem* order) {

@@ -161,8 +161,10 @@ bool IsDiskFull(const std::exception& exception) {
 
 int RandomByWeight(const std::vector<int>& weights) {
   int draw = engine::Random::Range(0, std::accumulate(weights.begin(), weights.end(), 0));
-  for (std::size_t i = 0; i < weights.size(); ++i)
-    if ((draw -= weights[i]) < 0) return static_cast<int>(i);
+  for (std::size_t i = 0; i < weights.size(); ++i) {
+    draw -= weights[i];
+    if (draw < 0) return static_cast<int>(i);
+  }
   return 0;
 }
 

@@ -50,6 +50,8 @@ void RegisterStart() {
   scenes.popups.BackHome = &BackHomeLogic::BackHome;
   scenes.popups.Guide = [] { return BackHomeLogic::GuideLogic(false); };
   scenes.popups.EnterGame = &BackHomeLogic::EnterGamePopUIViewLogic;
-  DecorationHooks::Instance().home.CheckMainGuide = [] { BackHomeLogic::CheckMainGuide(false, false); };
+  DecorationHooks::Instance().home.CheckMainGuide = [] {
+    BackHomeLogic::CheckMainGuide(/*isEnterHome=*/false, /*checkLevel=*/false);
+  };
   DecorationHooks::Instance().home.LevelUpPopUIViewLogic = &BackHomeLogic::LevelUpPopUIViewLogic;
 }

@@ -62,7 +62,7 @@ void UIPopupConfirmProgressController::OnOpenWindow(const Args& args) {
   device->SetActive(!args.Get<bool>(1));
 }
 
-// It closes first: a save that can't be taken asks the question anew.
+// The window closes first: a save that can't be taken asks the question anew.
 void UIPopupConfirmProgressController::Pick(bool isServer) {
   const auto profile = profile_;
   CloseWindowWithinUIMgr(true);

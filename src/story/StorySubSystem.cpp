@@ -30,7 +30,7 @@ void StorySubSystem::DEBUG_StartStory(int id) {
 void StorySubSystem::Open() {
   auto* first = told_.front().first;
   auto& windows = UIManager::Instance();
-  windows.SetCanvasGroupAlpha(false, true);
+  windows.SetCanvasGroupAlpha(/*isShow=*/false, /*anim=*/true);
   const auto event = first->Bi.empty() ? std::nullopt : GameBIManager::TryParseGameEventType(first->Bi);
   if (event) GameBIManager::Instance().SendGameEvent(*event);
   if (!windows.OpenWindow(UINameConst::UIStory, {first})) ExitStory();

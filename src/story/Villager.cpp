@@ -30,7 +30,8 @@ void Villager::Place(const Decoration::NpcNodeInfo& info) {
   GetNode()->SetActive(true);
   GetNode()->SetLocalPosition(PointOf(info.Position));
   Fade(true);
-  Enter(!info.IsMoveShow ? Idle : info.Type == static_cast<int>(NpcType::StreetCar) ? Run : Walk);
+  if (!info.IsMoveShow) return Enter(Idle);
+  Enter(info.Type == static_cast<int>(NpcType::StreetCar) ? Run : Walk);
 }
 
 void Villager::SetPause(bool isPause) {
@@ -60,8 +61,15 @@ void Villager::Enter(Status status) {
   status_ = status;
   isDriving_ = false;
   auto& habits = HabitsOf(info_->Type);
-  const float length = Play(status == Idle ? habits.idle : status == Free ? Random::Pick(habits.free) : "walk");
-  wait_ = status == Idle ? static_cast<float>(Random::Range(5, 10)) : status == Free ? length : 0;
+  wait_ = 0;
+  if (status == Idle) {
+    Play(habits.idle);
+    wait_ = static_cast<float>(Random::Range(5, 10));
+  } else if (status == Free) {
+    wait_ = Play(Random::Pick(habits.free));
+  } else {
+    Play("walk");
+  }
   if (status != Walk) return;
   move_ = MoveTo(GetNode(), GetNode()->LocalPosition() - Vec3{kSpeed, 0}, 1).SetEase(Ease::Linear);
   move_.OnComplete({this, [this] { Enter(Idle); }});

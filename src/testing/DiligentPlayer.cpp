@@ -125,7 +125,8 @@ void DiligentPlayer::MakeRoom() {
 // The calendar goes on with every move, the game with one frame each half minute.
 void DiligentPlayer::Wait(std::int64_t seconds) {
   Clock::SetUtcMs(Clock::UtcMs() + seconds * 1000);
-  if ((sinceFrame_ += static_cast<int>(seconds)) < 30) return;
+  sinceFrame_ += static_cast<int>(seconds);
+  if (sinceFrame_ < 30) return;
   sinceFrame_ = 0;
   Orders().AutoTryCreateOrder();
   Engine::Step(0);

@@ -10,6 +10,7 @@
 #include "app/UserData.h"
 #include "debug/DebugPanel.h"
 #include "engine/media/Audio.h"
+#include "engine/sdl/Window.h"
 #include "framework/text/StringExtension.h"
 #include "net/APIManager.h"
 #include "platform/DeepLinks.h"
@@ -170,6 +171,11 @@ void Print(Trial& trial, Words& words) {
             << std::endl;
 }
 
+void HandOver(Trial&, Words&) {
+  constexpr int kFrameRate = 60;
+  if (RunWindow("Quillbarrow Dene", kFrameRate) != 0) throw std::runtime_error("there is no window");
+}
+
 const std::map<std::string, void (*)(Trial&, Words&), std::less<>> kSteps{
     {"home", [](Trial& trial, Words&) { trial.GoHome(); }},
     {"board", [](Trial& trial, Words&) { trial.GoToBoard(); }},
@@ -206,6 +212,7 @@ const std::map<std::string, void (*)(Trial&, Words&), std::less<>> kSteps{
     {"row", &Row},
     {"record", &Record},
     {"print", &Print},
+    {"window", &HandOver},
 };
 
 // The game that a script plays. Its first steps may choose the player and the phone; the first other one starts it.
@@ -219,6 +226,8 @@ class Stage {
     if (!trial_ && step == "online") {
       server_.emplace();
       server_->Enter("config/minSupportAppVer.json", R"({"google": 0})");  // any version of the game will do
+      server_->Enter("config/function_v1_0_17.json",                       // every function is on, as with ./play
+                     R"({"android": {"SignIn": 1, "DailyTask": 1, "RvShop": 1, "RvBalloon": 1, "RvGift": 1}})");
       return;
     }
     const auto found = kSteps.find(step);

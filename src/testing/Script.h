@@ -34,6 +34,7 @@
 //   row merge.png 5 0.1       five pictures side by side, 0.1 seconds apart
 //   record mix.wav            restarts, and records music and sounds up to the next start
 //   print Coin                a resource, or a value of the save by its path
+//   window                    the last step: opens a window, in which you play on by hand; nothing of it is kept
 // Empty lines and what follows a "#" are skipped.
 
 #include <iosfwd>

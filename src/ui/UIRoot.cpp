@@ -175,10 +175,10 @@ BubbleLabelInfo::BubbleLabelInfo(const Node* ui, const Node* rootArea) {
   const auto at = rootArea->ToLocal(ui->Position());
   const auto half = rootArea->Size() / 2;
   // A point on an axis belongs to the lower right.
-  area = at.x < 0 && at.y > 0   ? LeftTop
-         : at.x > 0 && at.y > 0 ? RightTop
-         : at.x < 0 && at.y < 0 ? LeftBottom
-                                : RightBottom;
+  area = RightBottom;
+  if (at.x < 0 && at.y < 0) area = LeftBottom;
+  if (at.x < 0 && at.y > 0) area = LeftTop;
+  if (at.x > 0 && at.y > 0) area = RightTop;
   const float x = area == LeftTop || area == LeftBottom ? -1.0f : 1.0f,
               y = area == LeftTop || area == RightTop ? 1.0f : -1.0f;
   CornerPos = {half.x * x, half.y * y};

@@ -80,8 +80,8 @@ void WindowShades::LateUpdate() {
   if (!windows_.empty()) canvas_->SetOrder(windows_.back().window->GetCanvas().order - 1);
 }
 
-// It gets dark with the window that comes, and light a little after the one that goes. A window that is on its way in
-// keeps the darkness that it finds.
+// The shade gets dark with the window that comes, and light a little after the one that goes. A window that is on its
+// way in keeps the darkness that it finds.
 void WindowShades::FollowDepth(float shown) {
   const bool isComing = shown > lastShown_;
   lastShown_ = shown;

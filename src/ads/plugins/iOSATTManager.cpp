@@ -11,7 +11,7 @@ constexpr std::string_view kRequestAlready = "ATTREQUESTALREADY";
 constexpr std::string_view kForbid = "ATTFORBIDKeyVersion2";
 constexpr std::string_view kStateValue = "ATTSTATEVALUE";
 
-// It lies beside the folder of the resources.
+// The file lies beside the folder of the resources.
 std::string StateFileAddress() {
   auto folder = ConfigurationController::Instance().ResServerURL();
   if (folder.ends_with('/')) folder.pop_back();

@@ -6,7 +6,7 @@
 #include "ui/UIManager.h"
 #include "ui/UIRoot.h"
 
-// It needs no touch to end, since the game may hold them all while it shows.
+// The advert needs no touch to end, since the game may hold them all while it shows.
 class UITestAdvertController : public UIWindowController {
  public:
   void Play(float seconds, Callback<void()> onWatched, Callback<void()> onGone) {

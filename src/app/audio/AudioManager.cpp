@@ -15,8 +15,8 @@ std::string NameOf(int soundId) { return GlobalConfigManager::Instance().GetSoun
 std::string AudioManager::GetAudioPath(AudioType type, std::string_view name) {
   if (type == PATH) return std::string(name);
   const auto parts = StringUtils::Split(name, '/');
-  const auto folder = parts.size() > 1 ? parts[0] : type == MUSIC ? "BGM" : "Sounds";
-  return "Audios/" + std::string(folder) + "/" + std::string(parts.size() > 1 ? parts[1] : name);
+  if (parts.size() > 1) return Format("Audios/{0}/{1}", {parts[0], parts[1]});
+  return Format("Audios/{0}/{1}", {type == MUSIC ? "BGM" : "Sounds", name});
 }
 
 std::shared_ptr<AudioClip> AudioManager::LoadAudio(AudioType type, std::string_view name) {

@@ -44,8 +44,9 @@ void LocalizationManager::Speak(std::string_view locale) {
 std::string LocalizationManager::GetSystemLanguage() {
   const std::string_view device = Device::Get().language;  // such as "pt_BR"
   if (device.starts_with("zh_TW") || device.starts_with("zh_HK") || device.starts_with("zh_Hant")) return "en";
-  const auto language = device.substr(0, device.find_first_of("_-"));
-  const auto code = language == "ja" ? "jp" : language == "ko" ? "kr" : language;
+  auto code = device.substr(0, device.find_first_of("_-"));
+  if (code == "ja") code = "jp";
+  if (code == "ko") code = "kr";
   return std::string(IsSupported(code) ? code : "en");
 }
 

@@ -63,9 +63,10 @@ Task<DownloadResult> BreakPointDownloader::AskForSize() {
 
   const auto state = request_->state;
   if (state != HttpRequest::Finished) {
-    ReportHead(state == HttpRequest::Aborted ? Report::HeadFileAbort
-               : state == HttpRequest::Error ? Report::HeadFileFailure
-                                             : Report::HeadFileTimeout);
+    auto failure = Report::HeadFileTimeout;
+    if (state == HttpRequest::Aborted) failure = Report::HeadFileAbort;
+    if (state == HttpRequest::Error) failure = Report::HeadFileFailure;
+    ReportHead(failure);
     Log::Warning("Download failed due to network for :{0}", info_->fileName);
     co_return ServerUnreachable;
   }

@@ -205,7 +205,8 @@ AppUpdateResult CompareVersions(const std::string& reply) {
   }
   const int mine = WrenlyNativeBridge::GetVersionCode();
   Log::Note("localVersionCode : {0}   remoteVersionCode : {1}", mine, wanted);
-  return mine >= wanted ? AppUpdateResult::Newest : force ? AppUpdateResult::Force : AppUpdateResult::Suggested;
+  if (mine >= wanted) return AppUpdateResult::Newest;
+  return force ? AppUpdateResult::Force : AppUpdateResult::Suggested;
 }
 
 }  // namespace

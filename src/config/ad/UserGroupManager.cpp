@@ -64,9 +64,10 @@ void UserGroupManager::OnConfigHubUpdated() {
 void UserGroupManager::OnIAPItemPaid() {
   if (Account().revenueCount != 1u) return;
   const double hours = HoursAfterInstall();
-  SetSubUserGroup(hours <= 24   ? FirstPayWithin24hours
-                  : hours <= 48 ? FirstPayBetween24To48Hours
-                  : hours <= 72 ? FirstPayBetween48To72Hours
-                  : hours <= 96 ? FirstPayBetween72To96Hours
-                                : FirstPayOver96Hours);
+  auto group = FirstPayOver96Hours;
+  if (hours <= 96) group = FirstPayBetween72To96Hours;
+  if (hours <= 72) group = FirstPayBetween48To72Hours;
+  if (hours <= 48) group = FirstPayBetween24To48Hours;
+  if (hours <= 24) group = FirstPayWithin24hours;
+  SetSubUserGroup(group);
 }

@@ -17,6 +17,6 @@ class UserGroupConfigManager {
 
   // The server chooses the groups.
   static void Request(const std::vector<std::string>& modules, OnReply onReply, bool onlyGroupConfig = false);
-  // These very groups. Without any, nothing is asked.
+  // Asks for just these groups, and nothing when there are none.
   static void Request(const OrderedMap<std::string, int>& groups, OnReply onReply);
 };

@@ -3,7 +3,8 @@
 QualityLevel RateQuality(const Device& device) {
   const int memory = device.operatingSystem.starts_with("Android") ? device.memoryMb : 0;
   if (memory <= 0 || memory >= 3000) return QualityLevel::High;
-  return memory < 2000 ? QualityLevel::VeryLow : memory < 2100 ? QualityLevel::Low : QualityLevel::Medium;
+  if (memory >= 2100) return QualityLevel::Medium;
+  return memory >= 2000 ? QualityLevel::Low : QualityLevel::VeryLow;
 }
 
 bool DeviceCheck::GraphicMemeryLeak(const Device& device) {

@@ -43,8 +43,8 @@ void DecoChoseNodeView::SetData(DecoNode& node) {
               });
   });
   const auto settled = ChoiceWithoutAsking();
-  const int wanted = settled ? *settled : node.CurrentItem() ? node.CurrentItem()->Id() : 0;
-  const auto found = std::ranges::find(itemIds_, wanted);
+  const int current = node.CurrentItem() ? node.CurrentItem()->Id() : 0;
+  const auto found = std::ranges::find(itemIds_, settled.value_or(current));
   chosen_ = found == itemIds_.end() ? 0 : static_cast<std::size_t>(found - itemIds_.begin());
   settled ? OnClickOk() : SelectItem(chosen_);
 }

@@ -136,7 +136,7 @@ void MainDecorationController::MakeRoomForChoice() {
   homecoming_.Stop();
   Deco().UIStatus = DecoUIStatus::Decoration;
   fullClose->GetNode()->SetActive(false);
-  SceneHooks::Instance().home.HideUI(true, false);
+  SceneHooks::Instance().home.HideUI(HomeMove::Slide);
   Groups().AnimShow(AnimKey::Der_BuyNode, false);
   ShowBubbles(false);
 }
@@ -185,7 +185,7 @@ Task<> MainDecorationController::BringHomeBack(int nodeId) {
   std::optional<InputBlock> block;
   if (!isHomeShown && (!isAfterBuilding || isStepOpen)) block.emplace();
   const auto bottom = Run(Groups().AnimShowAsync(AnimKey::Main_Bottom, true));
-  SceneHooks::Instance().home.ShowUI(true, false);
+  SceneHooks::Instance().home.ShowUI(HomeMove::Slide);
   co_await bottom;
   ShowBubbles(true);
   if (!isAfterBuilding) block.reset();

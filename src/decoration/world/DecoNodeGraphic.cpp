@@ -32,7 +32,7 @@ void DecoNodeGraphic::ShowCurrentItem() {
 
 Task<> DecoNodeGraphic::BuildFirstItem(DecoItem* before) {
   HideNodeNeeded(false);
-  co_await Change(before, host_.CurrentItem(), true, true, true);
+  co_await Change(before, host_.CurrentItem(), /*playShowAnim=*/true, /*isFirst=*/true);
   preview_ = nullptr;
   SetNodeDependsActive(true);
   DecorationHooks::Instance().onNodeBuilt(host_);
@@ -42,7 +42,7 @@ Task<> DecoNodeGraphic::BuildFirstItem(DecoItem* before) {
 
 Task<> DecoNodeGraphic::ReplaceItem(bool playShowAnim) {
   HideNodeNeeded(false);
-  co_await Change(nullptr, host_.CurrentItem(), playShowAnim, false, false);
+  co_await Change(nullptr, host_.CurrentItem(), playShowAnim);
   preview_ = nullptr;
   SetNodeDependsActive(true);
   if (auto* follower = host_.Follower()) follower->GetGraphic().ShowCurrentItem();
@@ -63,13 +63,13 @@ void DecoNodeGraphic::PreviewItem(int itemId, bool showSelectEffect) {
 
 Task<> DecoNodeGraphic::PreviewItem(int itemId, bool playShowAnim, bool playHideAnim) {
   preview_ = host_.FindItem(itemId);
-  co_await Change(host_.CurrentItem(), preview_, playShowAnim, playHideAnim, false);
+  co_await Change(playHideAnim ? host_.CurrentItem() : nullptr, preview_, playShowAnim);
 }
 
 void DecoNodeGraphic::EndPreview(bool playAnim) {
   auto* tried = std::exchange(preview_, nullptr);
   if (playAnim && tried != host_.CurrentItem())
-    Tasks::Start(this, Change(tried, host_.CurrentItem(), false, true, false));
+    Tasks::Start(this, Change(tried, host_.CurrentItem(), /*playShowAnim=*/false));
   else
     ShowOnly(host_.CurrentItem(), true);
   SetNodeDependsActive(true);
@@ -143,18 +143,18 @@ void DecoNodeGraphic::ShowOnly(DecoItem* item, bool playNormalAnim) {
   item->GetGraphic().Show(playNormalAnim);
 }
 
-Task<> DecoNodeGraphic::Change(DecoItem* before, DecoItem* after, bool playShowAnim, bool playHideAnim, bool isFirst) {
+Task<> DecoNodeGraphic::Change(DecoItem* leaving, DecoItem* coming, bool playShowAnim, bool isFirst) {
   if (!node_) co_return;
-  if (before && before != after && playHideAnim) {
-    if (after) after->GetGraphic().Load(node_);
+  if (leaving && leaving != coming) {
+    if (coming) coming->GetGraphic().Load(node_);
     for (auto& item : host_.Items()) item->GetGraphic().SetActive(false);
-    before->GetGraphic().Load(node_);
-    co_await before->GetGraphic().Hide(true);
+    leaving->GetGraphic().Load(node_);
+    co_await leaving->GetGraphic().Hide(true);
   }
-  ShowOnly(after, !playShowAnim);
-  if (!after) co_return;
+  ShowOnly(coming, !playShowAnim);
+  if (!coming) co_return;
   if (isFirst) TriggerMovie(StoryMovieTrigger::StartNode, std::to_string(host_.Id()));
-  if (playShowAnim) co_await after->GetGraphic().PlayShowAnimation();
+  if (playShowAnim) co_await coming->GetGraphic().PlayShowAnimation();
 }
 
 void DecoNodeGraphic::HideNodeNeeded(bool isPreview) {

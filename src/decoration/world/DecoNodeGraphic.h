@@ -47,7 +47,8 @@ class DecoNodeGraphic : public DecoGraphic {
  private:
   Node* Anchor(std::string_view name) const;
   void ShowOnly(DecoItem* item, bool playNormalAnim);
-  Task<> Change(DecoItem* before, DecoItem* after, bool playShowAnim, bool playHideAnim, bool isFirst);
+  // `leaving` may be none: then whatever stands there is gone at once.
+  Task<> Change(DecoItem* leaving, DecoItem* coming, bool playShowAnim, bool isFirst = false);
 
   DecoNode& host_;
   DecoItem* preview_ = nullptr;

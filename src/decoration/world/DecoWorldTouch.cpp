@@ -45,7 +45,8 @@ void DecoWorldTouch::Press(Vec2 position) {
   for (auto& area : world_.AreaList()) {
     if (!area->GetGraphic().TouchTest(position)) continue;
     world_.SelectedArea = area.get();
-    if ((touched = area->GetGraphic().NodeTouchTest(position))) break;
+    touched = area->GetGraphic().NodeTouchTest(position);
+    if (touched) break;
   }
   world_.SelectedNode = touched && touched->IsOwned() ? touched : nullptr;
   if (world_.SelectedNode) EventDispatcher::Instance().DispatchEvent(EventEnum::HIDE_NODE_BUY);

@@ -75,9 +75,13 @@ bool NodeBubbleManager::IsDue(BubbleType type, const DecoNode& node) const {
 }
 
 void NodeBubbleManager::Create(BubbleType type, DecoNode& node) {
-  const auto* kind = type == Lock ? "Lock" : node.Config().CostId > 0 || node.IsOwned() ? "" : "_RV";
-  const auto sign =
-      GameObjectPoolManager::Instance().SpawnGameObject(std::string("Prefabs/Home/UIWorldMainBubble") + kind);
+  const bool isPaidByVideo = node.Config().CostId <= 0 && !node.IsOwned();
+  std::string path = "Prefabs/Home/UIWorldMainBubble";
+  if (type == Lock)
+    path += "Lock";
+  else if (isPaidByVideo)
+    path += "_RV";
+  const auto sign = GameObjectPoolManager::Instance().SpawnGameObject(path);
   if (!sign) return;
   sign->SetParent(UIRoot::Instance().WorldUI(), Node::Reset);
   const auto view = sign->Get<NodeBubble>();

@@ -85,8 +85,9 @@ void UICurrencyGroupController::OnShop() {
 
 Tween UICurrencyGroupController::UpdateText(int resId, int arrived, double seconds) {
   auto view = ViewOf(resId);
+  if (!view) return {};
   // Unlimited energy is a time, which isn't counted.
-  return view ? view->CountUp(resId == view->resource ? arrived : 0, seconds) : Tween();
+  return view->CountUp(resId == view->resource ? arrived : 0, seconds);
 }
 
 Ref<Node> UICurrencyGroupController::GetIconTransform(int resId) const {

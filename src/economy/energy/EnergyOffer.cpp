@@ -20,6 +20,7 @@ std::optional<EnergyOffer> EnergyOffer::Today() {
 void EnergyOffer::Buy() const {
   GameBIManager::Instance().SendGameEvent(GameEventType::GameEventLackEnergyGem);
   UserData::Instance().ConsumeRes(ResourceId::Diamond, price, ItemChangeReason::ShopBuyEnergy);
-  EnergyModel::Instance().AddEnergy(row->ItemCount, ItemChangeReason::ShopBuyEnergy, false, false);
+  EnergyModel::Instance().AddEnergy(row->ItemCount, ItemChangeReason::ShopBuyEnergy, /*ignoreBi=*/false,
+                                    /*isEvent=*/false);
   DailyPurchases::AddItemCount(row->Id, row->Price_idex);
 }

@@ -18,10 +18,8 @@ void UIItemData::SetData(const ResData& data, ValueTextFormat format, bool setPi
   data_ = data;
   if (image_ && setPic) image_->SetSprite(UserData::GetResourceIcon(data.id));
   if (value_) {
-    value_->SetText((format == OnlyNumber   ? ""
-                     : format == PlusNumber ? "+ "
-                                            : "x ") +
-                    ResData::GetValueTextFormat(data));
+    constexpr const char* kSigns[] = {"", "+ ", "x "};  // by ValueTextFormat
+    value_->SetText(kSigns[format] + ResData::GetValueTextFormat(data));
     value_->color = redIfLack && !UserData::Instance().CanAfford(data) ? Color{1, 0, 0} : valueColor_;
   }
   if (name_) name_->SetText(UserData::GetResourceName(data.id));

@@ -12,9 +12,11 @@ constexpr int kOpeningSound = 30;
 constexpr Vec2 kCardStep{176, 200};
 
 std::string_view OpeningOf(ShowRewardType type) {
-  return type == ShowRewardType::RoomBox   ? "appear"
-         : type == ShowRewardType::TaskBox ? "appearCommon02"
-                                           : "appearCommon";
+  switch (type) {
+    case ShowRewardType::RoomBox: return "appear";
+    case ShowRewardType::TaskBox: return "appearCommon02";
+    default: return "appearCommon";
+  }
 }
 
 }  // namespace
@@ -44,7 +46,8 @@ void UIPopupRewardController::Arrange() {
   for (int i = 0; i < count; ++i) {
     const bool isUpper = i < upper;
     const float column = static_cast<float>(isUpper ? 2 * i - upper + 1 : 2 * (i - upper) - (count - upper) + 1) / 2;
-    const float row = upper == count ? 0 : isUpper ? 0.5f : -0.5f;
+    float row = isUpper ? 0.5f : -0.5f;
+    if (upper == count) row = 0;
     auto* card = cards[static_cast<std::size_t>(i)].GetNode();
     card->SetAnchoredPosition(kCardStep * Vec2{column, row});
     card->SetActive(false);

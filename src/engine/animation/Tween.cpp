@@ -87,7 +87,8 @@ struct Tween::State {
   double Length() const { return loops < 0 ? 1e18 : duration * loops; }
 
   void Show(float part) {
-    const float eased = part >= 1 && !curve && ease < Ease::Flash ? 1 : curve ? curve(part) : Apply(ease, part);
+    float eased = curve ? curve(part) : Apply(ease, part);
+    if (part >= 1 && !curve && ease < Ease::Flash) eased = 1;
     if (step) step(eased);
     if (!parts.empty()) PlayTo(eased * duration);
   }

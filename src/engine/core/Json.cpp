@@ -396,12 +396,13 @@ template <class T> std::optional<T> Json::As() const {
     } else if constexpr (std::is_same_v<T, std::string>) {
       return Json(value).Write();
     } else if constexpr (std::is_same_v<T, bool>) {
-      if constexpr (std::is_arithmetic_v<V>)
+      if constexpr (std::is_arithmetic_v<V>) {
         return value != 0;
-      else
-        return value == "true" || value == "True" || value == "1"     ? std::optional(true)
-               : value == "false" || value == "False" || value == "0" ? std::optional(false)
-                                                                      : std::nullopt;
+      } else {
+        if (value == "true" || value == "True" || value == "1") return true;
+        if (value == "false" || value == "False" || value == "0") return false;
+        return {};
+      }
     } else if constexpr (std::is_same_v<V, std::string>) {
       return ReadNumber<T>(value);
     } else if constexpr (std::is_same_v<T, double> || std::is_same_v<V, bool>) {

@@ -6,11 +6,9 @@ char32_t TakeLetter(std::string_view& text) {
   const auto first = static_cast<unsigned char>(text.front());
   text.remove_prefix(1);
   if (first < 0x80) return first;
-  const std::size_t more = first >= 0xf0 && first < 0xf5   ? 3
-                           : first >= 0xe0 && first < 0xf0 ? 2
-                           : first >= 0xc2 && first < 0xe0 ? 1
-                                                           : 0;
-  if (!more || text.size() < more) return 0xfffd;
+  if (first < 0xc2 || first > 0xf4) return 0xfffd;  // begins no letter
+  const std::size_t more = 1 + (first >= 0xe0) + (first >= 0xf0);
+  if (text.size() < more) return 0xfffd;
   char32_t letter = first & (0x3f >> more);
   for (std::size_t i = 0; i < more; ++i) {
     const auto byte = static_cast<unsigned char>(text[i]);

@@ -310,9 +310,9 @@ std::optional<std::string> Glyphs::MissingFont() {
 }
 
 void Glyphs::SetLanguage(std::string_view code) {
-  const int forms = code.starts_with("ja") || code.starts_with("jp")   ? 0
-                    : code.starts_with("ko") || code.starts_with("kr") ? 1
-                                                                       : 2;
+  int forms = 2;
+  if (code.starts_with("ja") || code.starts_with("jp")) forms = 0;
+  if (code.starts_with("ko") || code.starts_with("kr")) forms = 1;
   if (std::exchange(hanForms, forms) != forms) {
     standard.clear();
     opened = false;

@@ -170,10 +170,10 @@ class Worker {
       std::lock_guard lock(job.mutex);
       double connected = 0;
       curl_easy_getinfo(handle, CURLINFO_PRETRANSFER_TIME, &connected);
-      job.news.state = result == CURLE_OK                   ? HttpRequest::Finished
-                       : result != CURLE_OPERATION_TIMEDOUT ? HttpRequest::Error
-                       : connected == 0                     ? HttpRequest::ConnectionTimedOut
-                                                            : HttpRequest::TimedOut;
+      job.news.state = HttpRequest::Error;
+      if (result == CURLE_OK) job.news.state = HttpRequest::Finished;
+      if (result == CURLE_OPERATION_TIMEDOUT)
+        job.news.state = connected == 0 ? HttpRequest::ConnectionTimedOut : HttpRequest::TimedOut;
       if (result != CURLE_OK)
         job.news.error = result == CURLE_WRITE_ERROR ? "the reply is too long" : curl_easy_strerror(result);
     }

@@ -14,7 +14,11 @@ using Surface = std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)>;
 SDL_Surface* Load(std::string_view content) {
   auto* stream = SDL_RWFromConstMem(content.data(), static_cast<int>(content.size()));
   if (!stream) return nullptr;
-  auto* surface = IMG_isPNG(stream) ? IMG_LoadPNG_RW(stream) : IMG_isJPG(stream) ? IMG_LoadJPG_RW(stream) : nullptr;
+  SDL_Surface* surface = nullptr;
+  if (IMG_isPNG(stream))
+    surface = IMG_LoadPNG_RW(stream);
+  else if (IMG_isJPG(stream))
+    surface = IMG_LoadJPG_RW(stream);
   SDL_RWclose(stream);
   return surface;
 }

@@ -205,9 +205,9 @@ void Window::Handle(const SDL_Event& event) {
     case SDL_FINGERDOWN:
     case SDL_FINGERMOTION:
     case SDL_FINGERUP: {
-      const auto phase = event.type == SDL_FINGERDOWN ? Touch::Began
-                         : event.type == SDL_FINGERUP ? Touch::Ended
-                                                      : Touch::Moved;
+      auto phase = Touch::Moved;
+      if (event.type == SDL_FINGERDOWN) phase = Touch::Began;
+      if (event.type == SDL_FINGERUP) phase = Touch::Ended;
       return Input::Feed(
           static_cast<int>(event.tfinger.fingerId), phase,
           {event.tfinger.x * static_cast<float>(width_), (1 - event.tfinger.y) * static_cast<float>(height_)});

@@ -66,7 +66,8 @@ void Button::ShowState() {
   if (!target) return;
   // Some are switched off for a second after a click, against double taps. That is no news to the player.
   const bool off = !interactable && Clock::RealTime() - clicked_ > 1.2;
-  target->shade = off ? kOff : pressed_ ? kPressed : Color();
+  target->shade = pressed_ ? kPressed : Color();
+  if (off) target->shade = kOff;
 }
 
 // A clip or a tween may scale the node meanwhile: the button sinks from wherever they have put it.

@@ -14,7 +14,8 @@ float Of(Axis axis, Vec2 value) { return axis == Axis::X ? value.x : value.y; }
 // What a child says of itself, or -1.
 float Told(const Node* child, Axis axis, float LayoutElement::*width, float LayoutElement::*height) {
   auto element = child->Get<LayoutElement>();
-  return element && element->Enabled() ? (*element).*(axis == Axis::X ? width : height) : -1;
+  if (!element || !element->Enabled()) return -1;
+  return (*element).*(axis == Axis::X ? width : height);
 }
 
 float PreferredOf(const Node* node, Axis axis) {

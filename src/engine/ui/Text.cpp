@@ -436,12 +436,15 @@ void Text::Shaped::Add(const std::shared_ptr<Texture>& page, Tint tint, const Co
 
 void Text::Shaped::PlaceLines(const Text& owner, const Rect& rect) {
   const float height = lines.size.y * factor;
-  float y = owner.verticalAlign == Top      ? rect.y + rect.height
-            : owner.verticalAlign == Bottom ? rect.y + height
-                                            : rect.Center().y + height / 2;
+  float y = rect.Center().y + height / 2;
+  if (owner.verticalAlign == Top) y = rect.y + rect.height;
+  if (owner.verticalAlign == Bottom) y = rect.y + height;
   for (auto& line : lines.lines) {
     const float room = rect.width - line.width * factor;
-    line.place = {rect.x + (owner.align == Left ? 0 : owner.align == Right ? room : room / 2), y};
+    float inset = room / 2;
+    if (owner.align == Left) inset = 0;
+    if (owner.align == Right) inset = room;
+    line.place = {rect.x + inset, y};
     y -= (line.height + line.gapBelow) * factor;
   }
 }
@@ -485,7 +488,8 @@ void Text::Shaped::Rasterise(const Text& owner, float to) {
         const Vec2 corner{whole + static_cast<float>(picture.left),
                           -baseline - std::round(spot->offset.y * pixels) - static_cast<float>(picture.top)};
         const Vec2 uv = Vec2(static_cast<float>(picture.x), static_cast<float>(picture.y)) / page;
-        const auto tint = outlines ? OutlineColor : style.color || picture.colored ? OwnColor : TextColor;
+        auto tint = style.color || picture.colored ? OwnColor : TextColor;
+        if (outlines) tint = OutlineColor;
         Add(picture.page, tint, style.color && !outlines && !picture.colored ? *style.color : Color(),
             Rect::Between(corner, corner + size), Rect::Between(uv, uv + size / page));
       }
@@ -558,9 +562,10 @@ void Text::Draw(Painter& painter) {
 
   const auto around = painter.tint;
   for (auto& batch : shaped.batches) {
-    painter.tint = around * (batch.tint == Shaped::TextColor      ? color
-                             : batch.tint == Shaped::OutlineColor ? outline.WithAlpha(outline.a * color.a)
-                                                                  : Color{1, 1, 1, color.a});
+    auto tint = color;
+    if (batch.tint == Shaped::OutlineColor) tint = outline.WithAlpha(outline.a * color.a);
+    if (batch.tint == Shaped::OwnColor) tint = {1, 1, 1, color.a};
+    painter.tint = around * tint;
     painter.Triangles(batch.page, place, batch.vertices, batch.indices);
   }
   painter.tint = around;

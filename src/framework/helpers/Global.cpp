@@ -23,7 +23,8 @@ void SetLocal(Ref<Node> node) {
 }
 
 std::string_view GetSignResName(std::string_view type) {
-  return type == "prize" ? "ui_public_pic_prize_bg" : type == "new" ? "ui_public_pic_new_bg" : "";
+  if (type == "prize") return "ui_public_pic_prize_bg";
+  return type == "new" ? "ui_public_pic_new_bg" : "";
 }
 
 bool isPadSize() { return CommonUtils::IsLE_16_10(); }

@@ -12,8 +12,10 @@ int RandomIndexByWeight(const std::vector<int>& weights) {
   if (total >= INT32_MAX) throw std::overflow_error("the weights are too large");
   const int draw = engine::Random::Range(1, static_cast<int>(total) + 1);
   int sum = 0;
-  for (std::size_t i = 0; i < weights.size(); ++i)
-    if ((sum += weights[i]) >= draw) return static_cast<int>(i);
+  for (std::size_t i = 0; i < weights.size(); ++i) {
+    sum += weights[i];
+    if (sum >= draw) return static_cast<int>(i);
+  }
   return -1;
 }
 

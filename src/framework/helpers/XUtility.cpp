@@ -193,7 +193,7 @@ Vec3 SetRectTransformInScreen(Ref<Node> node, float top, float bottom, float lef
     rect = GetWorldRect(node);
   }
   auto inwards = [](float low, float high, float from, float to) {
-    return low < from ? from - low : high > to ? to - high : 0;
+    return low < from ? from - low : std::min(to - high, 0.0f);
   };
   const Vec3 move{inwards(rect.x, rect.Max().x, allowed.x, allowed.Max().x),
                   inwards(rect.y, rect.Max().y, allowed.y, allowed.Max().y)};

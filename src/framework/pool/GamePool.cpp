@@ -68,7 +68,8 @@ void ObjectPoolManager::Park(SubPool& pool, Node* copy, double since) {
 }
 
 void ObjectPoolManager::Update() {
-  if ((sinceSweep_ += Clock::Delta()) < updateLimit) return;
+  sinceSweep_ += Clock::Delta();
+  if (sinceSweep_ < updateLimit) return;
   sinceSweep_ -= updateLimit;
   for (auto& [name, pool] : pools_) Sweep(pool);
 }

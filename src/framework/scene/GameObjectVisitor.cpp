@@ -21,7 +21,11 @@ void VisitChildren(Ref<Node> node, const Callback<void(Node*)>& visit) {
 
 Ref<Node> FindChildInCondition(Ref<Node> node, const Condition& condition) {
   Ref<Node> found;
-  if (node) Walk(node.get(), [&](Node* child) { return condition(child) && (found = child); });
+  const auto look = [&](Node* child) {
+    if (condition(child)) found = child;
+    return static_cast<bool>(found);
+  };
+  if (node) Walk(node.get(), look);
   return found;
 }
 

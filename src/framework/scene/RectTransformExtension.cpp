@@ -19,7 +19,10 @@ Vec2 PointOf(AnchorType type) {
   return {0.5f, 0.5f};
 }
 // Towards the parent's inside from an edge; 0 along an axis without one.
-float Inwards(float point) { return point == 0 ? 1.f : point == 1 ? -1.f : 0.f; }
+float Inwards(float point) {
+  if (point == 0) return 1;
+  return point == 1 ? -1.0f : 0.0f;
+}
 }  // namespace
 
 void CopyPositionFrom(Ref<Node> to, Ref<Node> from) {

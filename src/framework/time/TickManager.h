@@ -16,8 +16,9 @@ class TickManager : public Manager<TickManager> {
  protected:
   void Update() override {
     ticks_(Clock::Delta());
+    timeDelta_ += Clock::Delta();
+    if (timeDelta_ < 1) return;
     // After a long frame the other seconds follow one a frame.
-    if ((timeDelta_ += Clock::Delta()) < 1) return;
     timeDelta_ -= 1;
     seconds_(1);
   }

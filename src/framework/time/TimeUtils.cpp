@@ -52,7 +52,10 @@ std::string GetTimeString(int seconds) {
                       : std::to_string(number) +
                             AppServices::Instance().getLocalizedString(std::string("UI_common_time_") + unit);
   };
-  return write(parts.large, parts.unit) + write(parts.small, parts.unit == 'd' ? 'h' : parts.unit == 'h' ? 'm' : 's');
+  char smallUnit = 's';
+  if (parts.unit == 'd') smallUnit = 'h';
+  if (parts.unit == 'h') smallUnit = 'm';
+  return write(parts.large, parts.unit) + write(parts.small, smallUnit);
 }
 
 }  // namespace TimeUtils

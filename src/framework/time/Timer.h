@@ -41,7 +41,8 @@ class AdvancedTimer : public Timer {
   bool Update(float seconds) {
     if (pause_) return false;
     const bool over = Timer::Update(seconds);
-    if ((inCycle_ += seconds) >= cycle_) {
+    inCycle_ += seconds;
+    if (inCycle_ >= cycle_) {
       onCycle(*this);
       inCycle_ -= cycle_;
     }

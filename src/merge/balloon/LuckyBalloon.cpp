@@ -50,7 +50,8 @@ bool IsWithinLimits(const BalloonPack& pack) {
 const BalloonPack* PackFor(const MergeItem& item) {
   const auto packs = Packs();
   const auto fitting = std::ranges::find(packs, item.In_line, &BalloonPack::Merge_line);
-  return fitting != packs.end() ? *fitting : packs.empty() ? nullptr : RandomPickOne(packs);
+  if (fitting != packs.end()) return *fitting;
+  return packs.empty() ? nullptr : RandomPickOne(packs);
 }
 
 // The parcel that was on offer, or else any that the product stands for.

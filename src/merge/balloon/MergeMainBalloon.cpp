@@ -119,7 +119,8 @@ void UIPopupLuckyBalloonController::InitWithPay() {
 void UIPopupLuckyBalloonController::InitWithRv() {
   const auto cost = balloon_.DiamondPrice();
   const bool offersDiamonds = cost && (!CanPlayVideo() || UserData::Instance().CanAfford(ResourceId::Diamond, *cost));
-  kind_ = !offersDiamonds ? "rv" : CanPlayVideo() ? "dia&rv" : "diamond";
+  kind_ = "rv";
+  if (offersDiamonds) kind_ = CanPlayVideo() ? "dia&rv" : "diamond";
   diamonds->GetNode()->SetActive(offersDiamonds);
   diamondPrice->SetText(cost.value_or(0));
 

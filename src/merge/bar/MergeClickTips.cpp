@@ -39,9 +39,11 @@ bool IsOnTheHouse(const Deal& deal) {
 
 // For the shop's analytics.
 std::string_view ShortageOf(Deal::Kind kind) {
-  return kind == Deal::Web       ? "diamond_lack_spider"
-         : kind == Deal::Opening ? "diamond_lack_box_cd"
-                                 : "diamond_lack_building_cd";
+  switch (kind) {
+    case Deal::Web: return "diamond_lack_spider";
+    case Deal::Opening: return "diamond_lack_box_cd";
+    default: return "diamond_lack_building_cd";
+  }
 }
 
 }  // namespace
@@ -177,7 +179,8 @@ void MergeClickTips::RefreshTexts(const MergeItem* row) {
   clock->SetActive(isTimed);
   if (row) ShowTitle(*row);
   content->color = Look::Color(isFrenzy ? "plum" : "bark");
-  content->SetText(row ? Hint(*row) : sale_ ? "&key.UI_info_text2" : "&key.UI_info_text1");
+  const auto* nothingSelected = sale_ ? "&key.UI_info_text2" : "&key.UI_info_text1";
+  content->SetText(row ? Hint(*row) : nothingSelected);
   clockLabel->SetText(deal_.kind == Deal::Bubble ? "&key.item_note_text45" : "&key.item_note_text31");
   clockTime->SetText(deal_.seconds > 0 ? TimeUtils::GetTimeString(deal_.seconds) : "");
 
@@ -221,9 +224,8 @@ void MergeClickTips::RefreshButtons(const MergeItem* row) {
   for (auto* video : {&clockVideo, &bubbleVideo}) (*video)->Get<RewardedButton>()->Refresh();
 
   const bool opens = isBubble || deal_.kind == Deal::Closed;
-  speedLabel->SetText(deal_.kind == Deal::Web ? "&key.button_unlock"
-                      : opens                 ? "&key.button_open"
-                                              : "&key.button_speedup");
+  const auto* deed = opens ? "&key.button_open" : "&key.button_speedup";
+  speedLabel->SetText(deal_.kind == Deal::Web ? "&key.button_unlock" : deed);
   speedPrice->SetText(isFree_ ? 0 : deal_.price);
   if (canSell) sellPrice->SetText(row->Sold_gold);
   if (canStart) startTime->SetText(std::to_string(row->Active_cost[1]) + " " + Say("UI_common_time_min"));

@@ -114,8 +114,10 @@ void MergeResourceManager::GetMergeResource(int id, bool containsSelf) {
   auto* screen = windows.GetOpenedWindowByPath<MergeMainController>(UINameConst::MergeMain);
   if (!screen || !RowOf(id) || Tutorial().IsShowingGuide()) return;
   if (mark_) CancelMergeResource();
-  for (auto& group : Candidates(*RowOf(id), containsSelf))
-    if ((mark_ = Search(group))) break;
+  for (auto& group : Candidates(*RowOf(id), containsSelf)) {
+    mark_ = Search(group);
+    if (mark_) break;
+  }
   if (!mark_) return;
   wanted_ = id;
   CloseStoreGameView();

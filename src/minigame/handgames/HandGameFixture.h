@@ -20,7 +20,7 @@ class HandGameTest : public GameTest {
 
   HandGameTest() {
     GoHome();
-    SceneHooks::Instance().home.HideUI(false, true);
+    SceneHooks::Instance().home.HideUI(HomeMove::Whole);
   }
   ~HandGameTest() override { playing.Stop(); }
 

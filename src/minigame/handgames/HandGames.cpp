@@ -24,11 +24,11 @@ const MiniGame::AsmrLevelCfg* GetLevel(int levelId) {
 // Outside a chapter nobody else takes the home screen and the village out of the way.
 Task<> PlayFromHome(int levelId) {
   auto& scenes = SceneHooks::Instance();
-  scenes.home.HideUI(false, true);
+  scenes.home.HideUI(HomeMove::Whole);
   scenes.world.SetActive(false);
   co_await HandGames::Play(levelId);
   scenes.world.SetActive(true);
-  scenes.home.ShowUI(false, true);
+  scenes.home.ShowUI(HomeMove::Whole);
 }
 
 void AddDebugRows() {

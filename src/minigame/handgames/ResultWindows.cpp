@@ -69,7 +69,7 @@ void UIMiniGameStory::OnBtnHelpClicked() {
 
 void UIMiniGameStory::OnEventMiniGameStoryFinished() {
   constexpr int kFirstChapter = 1;
-  if (chapterId_ > kFirstChapter) SceneHooks::Instance().home.ShowUI(true, false);
+  if (chapterId_ > kFirstChapter) SceneHooks::Instance().home.ShowUI(HomeMove::Slide);
   CloseWindowWithinUIMgr(true);
 }
 

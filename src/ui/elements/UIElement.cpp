@@ -16,7 +16,8 @@ void UIStateBase::Enter(const StateData* data) {
 
 void UIStateBase::FixedUpdate() {
   State::FixedUpdate();
-  if ((tickDuration_ += Clock::FixedDelta) < 1) return;
+  tickDuration_ += Clock::FixedDelta;
+  if (tickDuration_ < 1) return;
   tickDuration_ -= 1;
   Guarded("TickUpdate", [&] { TickUpdate(); });
 }
@@ -208,7 +209,7 @@ Ref<EventTrigger> UIElement::BindTriggerEvent(std::string_view path, Callback<vo
                                               PointerEvent::Kind kind) {
   const auto trigger = BindItem<EventTrigger>(path);
   auto listener = [=, this](PointerEvent& event) {
-    if (Answers(true, true)) call(event);
+    if (Answers(/*sound=*/true, /*vibrate=*/true)) call(event);
   };
   if (trigger) trigger->On(kind) += {this, listener};
   return trigger;
@@ -218,7 +219,7 @@ Ref<Toggle> UIElement::BindToggleEvent(std::string_view path, Callback<void(bool
   const auto toggle = BindItem<Toggle>(path);
   if (!toggle) return nullptr;
   auto listener = [=, this](bool on) {
-    if (Answers(on, true)) call(on);
+    if (Answers(/*sound=*/on, /*vibrate=*/true)) call(on);
   };
   toggle->sound.clear();
   toggle->onChanged.Clear();

@@ -151,9 +151,9 @@ void UITableView::UnloadAll() { cells_.Clear(std::bind_front(&UITableView::Unloa
 void UITableView::Place(int index, const UITableViewCell& cell) const {
   const auto lane = GetLane();
   const int row = index / perRow_, missing = std::max(0, (row + 1) * perRow_ - count_);
-  const float moved = alignment_ == UIGridViewAlignment::RightOrTop ? 1
-                      : alignment_ == UIGridViewAlignment::Center   ? 0.5f
-                                                                    : 0;
+  float moved = 0;
+  if (alignment_ == UIGridViewAlignment::Center) moved = 0.5f;
+  if (alignment_ == UIGridViewAlignment::RightOrTop) moved = 1;
   const float column = static_cast<float>(index % perRow_) + static_cast<float>(missing) * moved;
   const float width = lane.Across(area_->content->Size()) / static_cast<float>(perRow_);
   auto* node = cell.GetNode();

@@ -51,7 +51,8 @@ void UIListBase::Rebuild() {
 
 void UIListBase::Update() {
   constexpr float kInterval = 0.1f;
-  if ((waited_ += Clock::Delta()) < kInterval) return;
+  waited_ += Clock::Delta();
+  if (waited_ < kInterval) return;
   waited_ = std::fmod(waited_, kInterval);
   UpdateContent();
 }

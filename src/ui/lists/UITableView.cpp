@@ -150,8 +150,11 @@ float UITableView::GetTargetContentPos(int targetIndex, bool indexAtCenter) cons
   if (track.Count() == 0) return 0;
   const Lane lane(area);
   const int index = std::clamp(targetIndex, 0, track.Count() - 1);
-  const float wanted = lane.Sideways() ? track.Start(indexAtCenter ? ConvertIndexToCenter(index) : index)
-                                       : track.Middle(index) - (indexAtCenter ? lane.View() / 2 : 0);
+  float wanted = 0;
+  if (lane.Sideways())
+    wanted = track.Start(indexAtCenter ? ConvertIndexToCenter(index) : index);
+  else
+    wanted = track.Middle(index) - (indexAtCenter ? lane.View() / 2 : 0);
   return std::clamp(wanted, 0.0f, lane.Most());
 }
 
@@ -176,7 +179,9 @@ void UITableView::MoveCellToTargetIndex(int moveIndex, int targetIndex, Callback
   if (!moved || !track.Has(targetIndex)) return finish();
   BeginMove();
   const int steps = std::abs(targetIndex - moveIndex);
-  const double seconds = steps * (steps <= 3 ? 0.3 : steps <= 6 ? 0.2 : 0.1);
+  double secondsPerStep = steps <= 6 ? 0.2 : 0.1;
+  if (steps <= 3) secondsPerStep = 0.3;
+  const double seconds = steps * secondsPerStep;
   const Ref<Node> copy = moved->Clone(area->content.get());
   moved->SetActive(false);
   landing_ = targetIndex;
