@@ -15,7 +15,7 @@ class MonthTest : public OnlineTest {
   // On every day the player is left in peace, and sees what to work for. What is new to him comes bit by bit.
   void Play(const Month::Habits& habits, int days) {
     constexpr std::size_t kMostWindows = 3;
-    constexpr int kFirstDays = 3, kMinutesBetweenNews = 3;
+    constexpr int kFirstDays = 3, kMinutesBetweenNews = 2;
     month.emplace(*this, server, habits);
     while (std::ssize(month->Days()) < days) month->PlayADay();
     SCOPED_TRACE(month->Table());
