@@ -53,8 +53,8 @@ void AreaScenery::ShowColors(float awake) {
 }
 
 void AreaGround::Draw(Painter& painter) {
-  constexpr int kStrips = 16;
-  constexpr float kStrip = 0.2f;  // units
+  constexpr int kStrips = 32;     // so many that no eye tells them apart
+  constexpr float kStrip = 0.1f;  // units
   const auto area = GetNode()->GetInParents<AreaScenery>();
   const auto beside = area && area->leftNeighbour ? area->leftNeighbour->Shade() : shade;
   if (beside == shade) return SpriteRenderer::Draw(painter);
