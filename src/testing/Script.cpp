@@ -9,6 +9,7 @@
 #include "app/SceneHooks.h"
 #include "app/UserData.h"
 #include "debug/DebugPanel.h"
+#include "decoration/DecoManager.h"
 #include "engine/media/Audio.h"
 #include "engine/sdl/Window.h"
 #include "framework/text/StringExtension.h"
@@ -94,6 +95,19 @@ void Level(Trial&, Words& words) {
   EventDispatcher::Instance().DispatchEventImmediately(EventEnum::OnLevelUp);
   EventDispatcher::Instance().DispatchEvent(EventEnum::UserDataUpdate);
   SceneHooks::Instance().orders.AutoTryCreateOrder();
+}
+
+// As if the player had built them on another day.
+void Repair(Trial& trial, Words& words) {
+  auto count = words.Next<int>();
+  for (auto& [id, node] : DecoManager::Instance().Library().NodeLib) {
+    if (count-- <= 0) break;
+    node->Buy();
+    node->BuyFirstItem(node->Config().ItemList.front());
+    node->UnlockNextAfterFirstBuy();
+  }
+  StorageManager::Instance().GetStorage<StorageHome>().exp = 0;
+  trial.Restart();
 }
 
 void StartEvent(Trial& trial, Words& words) {
@@ -188,6 +202,7 @@ const std::map<std::string, void (*)(Trial&, Words&), std::less<>> kSteps{
     {"type", [](Trial& trial, Words& words) { trial.Type(words.Rest()); }},
     {"hand", &PlayByHand},
     {"chapters", [](Trial&, Words& words) { ChapterPlayer::Settle(words.Next<int>()); }},
+    {"repairs", &Repair},
     {"put", &Put},
     {"give", &Give},
     {"level", &Level},

@@ -13,6 +13,7 @@
 //   type Good morning         into the field that was pressed last
 //   hand 3                    three strokes, drags or taps of what a hand game wants
 //   chapters 4                the settled player gets the chapters, with so many of their nodes behind them
+//   repairs 12                so many points of the village are built, and the game starts again
 //   put 31 101102             an item on a cell; -1 empties it
 //   give Coin 100             a resource, or an item by its id; a count below 0 takes a resource away
 //   level 12                  the player's level
