@@ -284,6 +284,19 @@ TEST_F(Village, AWideWindowShowsNothingBeyondTheMap) {
   EXPECT_LE(Eye().ToWorld({2560, 0}).x, Map().Find("MaxPosition")->Position().x + 0.01f);
 }
 
+TEST_F(Village, AWindowOfAnotherShapeStillShowsTheGardenThatThePlayerLookedAt) {
+  const auto lookedAt = Point(kLetterbox).GetGraphic().CameraTipTransform()->Position();
+  const Vec2 before = Map().CameraPosition();
+  SetScreen({1920, 1080});
+  Pass(0.1);
+  EXPECT_TRUE(Deco().FindArea(101)->GetGraphic().TouchTest({960, 540})) << "most of it is fog";
+  SetScreen({768, 1365});
+  Pass(0.1);
+  EXPECT_EQ(Map().CameraPosition(), before);
+  EXPECT_EQ(Map().CurrentCameraScale(), 1);
+  EXPECT_NEAR(Map().CameraPosition().x, lookedAt.x, 1);
+}
+
 TEST_F(Village, AnotherWorldIsAnnouncedAndShowsNoBubbleOfTheFirst) {
   ChangeTables({{R"("AreaIds": [101, 102, 103]})", R"("AreaIds": [101, 102]}, {"Id": 2, "AreaIds": [103]})"}});
   std::vector<int> shown;
@@ -315,8 +328,8 @@ TEST_F(Village, TheCameraTakesASecondForTenUnitsAndAReplacedMoveStillEnds) {
   camera.LookAtSuggestNodeBySpeed(Point(kLetterbox), 1);
   EXPECT_EQ(Map().CameraPosition(), there) << "too far to glide";
 
-  const auto replaced = camera.FocusAreaOut(102, true, 2);
-  const auto reset = camera.FocusAreaOut(103, true, 2);
+  const auto replaced = camera.FocusAreaOut(102, 2);
+  const auto reset = camera.FocusAreaOut(103, 2);
   EXPECT_TRUE(replaced.Completed());
   Map().Reset();
   EXPECT_TRUE(reset.Completed());
@@ -332,7 +345,7 @@ TEST_F(Village, AChapterParksTheMapAndFindsItAsItWas) {
   Pass(3);
   EXPECT_EQ(Items(kLetterbox), shown) << "nothing is unloaded meanwhile";
   graphic.ShowByPosition();
-  Deco().CurrentWorld()->Camera().LookAtSuggestNode(false, 0);
+  Deco().CurrentWorld()->Camera().LookAtSuggestNode(0);
   Pass(0.1);
   EXPECT_LT((Input::PositionOf(Bubble(kLetterbox)) - foot).Length(), 1);
 }

@@ -8,8 +8,8 @@
 
 namespace {
 
-constexpr float kFarthestGlide = 50;  // world units
-constexpr float kLongestGlide = 2;    // seconds
+constexpr float kFarthestGlide = 50;                        // world units
+constexpr float kShortestGlide = 0.02f, kLongestGlide = 2;  // seconds; a move without a way may still zoom
 
 Signal Arrived() {
   Signal arrived;
@@ -21,11 +21,11 @@ const Node* PlaceOf(const DecoNode* node) { return node ? node->GetGraphic().Cam
 
 }  // namespace
 
-Signal DecoWorldCamera::Focus(Vec2 position, float scale, bool animate, float seconds) {
+Signal DecoWorldCamera::Focus(Vec2 position, float scale, float seconds) {
   auto* map = world_.PinchMap();
   if (!map) return Arrived();
-  if (!animate) map->FocusTargetPosition(position, scale);
-  return map->FocusPosition(position, scale, animate ? seconds : 0);
+  if (seconds <= 0) map->FocusTargetPosition(position, scale);
+  return map->FocusPosition(position, scale, seconds);
 }
 
 Signal DecoWorldCamera::FocusDefaultCameraSize() {
@@ -37,16 +37,16 @@ float DecoWorldCamera::Scale() const { return world_.PinchMap() ? world_.PinchMa
 
 // --- Building points ---
 
-Signal DecoWorldCamera::LookAtSuggestNode(bool animate, float seconds) {
-  if (auto* node = world_.GetSuggestNode()) return Focus(PlaceOf(node), 1, animate, seconds);
-  if (animate || !world_.PinchMap()) return Arrived();
-  return Focus(world_.PinchMap()->Find("FinishPosition").get(), 1, false, 0);
+Signal DecoWorldCamera::LookAtSuggestNode(float seconds) {
+  if (auto* node = world_.GetSuggestNode()) return Focus(PlaceOf(node), UsualScale(), seconds);
+  if (seconds > 0 || !world_.PinchMap()) return Arrived();
+  return Focus(world_.PinchMap()->Find("FinishPosition").get(), UsualScale(), 0);
 }
 
 Signal DecoWorldCamera::LookAtSuggestNodeCurrentCameraSize(float seconds, const DecoNode* from) {
   auto* node = world_.GetSuggestNode();
   if (node && from && from->CanPassTest() && &from->Area() != &node->Area()) return Arrived();
-  return Focus(PlaceOf(node), Scale(), true, seconds);
+  return Focus(PlaceOf(node), Scale(), seconds);
 }
 
 Signal DecoWorldCamera::LookAtSuggestNodeBySpeed(const DecoNode& node, float scale, float speed) {
@@ -55,7 +55,8 @@ Signal DecoWorldCamera::LookAtSuggestNodeBySpeed(const DecoNode& node, float sca
   if (!map || !place) return Arrived();
   const Vec2 target = map->BoundaryPosition(place->Position(), scale);
   const float distance = (target - map->CameraPosition()).Length();
-  return Focus(target, scale, distance <= kFarthestGlide, std::min(distance / speed, kLongestGlide));
+  if (distance > kFarthestGlide) return Focus(target, scale, 0);
+  return Focus(target, scale, std::clamp(distance / speed, kShortestGlide, kLongestGlide));
 }
 
 Signal DecoWorldCamera::FocusNode(const DecoNode& node) {
@@ -63,7 +64,7 @@ Signal DecoWorldCamera::FocusNode(const DecoNode& node) {
   const float own = isPad ? node.Config().CameraFocusPad : node.Config().CameraFocus;
   const float usual = DecorationConfigManager::Instance().GetGlobalConfigNumber(
       isPad ? "deco_camera_focus_default_pad" : "deco_camera_focus_default", 1);
-  return Focus(PlaceOf(&node), own > 0 ? own : usual, true, 1);
+  return Focus(PlaceOf(&node), own > 0 ? own : usual, 1);
 }
 
 Signal DecoWorldCamera::FocusNodeList(const std::vector<DecoNode*>& nodes, float scale) {
@@ -74,25 +75,25 @@ Signal DecoWorldCamera::FocusNodeList(const std::vector<DecoNode*>& nodes, float
       sum += place->Position();
       ++count;
     }
-  return count > 0 ? Focus(sum / count, scale, true, 1) : Arrived();
+  return count > 0 ? Focus(sum / count, scale, 1) : Arrived();
 }
 
 // --- Areas ---
 
-Signal DecoWorldCamera::FocusAreaOut(int areaId, bool animate, float seconds) {
-  return Focus(AreaAnchor(areaId, "CameraOut"), 1, animate, seconds);
+Signal DecoWorldCamera::FocusAreaOut(int areaId, float seconds) {
+  return Focus(AreaAnchor(areaId, "CameraOut"), UsualScale(), seconds);
 }
 
-Signal DecoWorldCamera::FocusAreaIn(int areaId, bool animate, float seconds) {
-  return Focus(AreaAnchor(areaId, "CameraIn"), 1, animate, seconds);
+Signal DecoWorldCamera::FocusAreaIn(int areaId, float seconds) {
+  return Focus(AreaAnchor(areaId, "CameraIn"), UsualScale(), seconds);
 }
 
-Signal DecoWorldCamera::FocusArea(int areaId, bool animate, float seconds) {
-  return Focus(AreaAnchor(areaId, "CameraPreview"), PreviewScale(areaId), animate, seconds);
+Signal DecoWorldCamera::FocusArea(int areaId, float seconds) {
+  return Focus(AreaAnchor(areaId, "CameraPreview"), PreviewScale(areaId), seconds);
 }
 
 Signal DecoWorldCamera::FocusOnFestivalView(int areaId, const Node* target) {
-  return target ? Focus(target, PreviewScale(areaId), true, 0.5f) : FocusArea(areaId, true, 0.5f);
+  return target ? Focus(target, PreviewScale(areaId), 0.5f) : FocusArea(areaId, 0.5f);
 }
 
 void DecoWorldCamera::ExistFestivalViewMode(const std::vector<int>& itemIds) {
@@ -101,7 +102,7 @@ void DecoWorldCamera::ExistFestivalViewMode(const std::vector<int>& itemIds) {
 }
 
 Task<> DecoWorldCamera::PlayAreaUnlockCameraAnimation(int areaId) {
-  co_await FocusAreaIn(areaId, true, 1.5f);
+  co_await FocusAreaIn(areaId, 1.5f);
   if (auto* area = world_.FindArea(areaId)) {
     area->RemoveMask();
     AudioManager::Instance().PlaySound("sfx_ui_area_unlock");
@@ -114,9 +115,11 @@ bool DecoWorldCamera::TryWorldIntroduceCameraAnimation() {
   return true;
 }
 
-Signal DecoWorldCamera::Focus(const Node* target, float scale, bool animate, float seconds) {
-  return target ? Focus(Vec2(target->Position()), scale, animate, seconds) : Arrived();
+Signal DecoWorldCamera::Focus(const Node* target, float scale, float seconds) {
+  return target ? Focus(Vec2(target->Position()), scale, seconds) : Arrived();
 }
+
+float DecoWorldCamera::UsualScale() const { return world_.PinchMap() ? world_.PinchMap()->UsualScale() : 1; }
 
 const Node* DecoWorldCamera::AreaAnchor(int areaId, std::string_view name) const {
   auto* area = world_.Library().AreaLib.Find(areaId);
@@ -130,6 +133,6 @@ float DecoWorldCamera::PreviewScale(int areaId) const {
 
 Task<> DecoWorldCamera::Introduce(int areaId) {
   const InputBlock block;
-  co_await FocusAreaOut(areaId, false, 0);
-  co_await FocusAreaOut(areaId, true, 1.8f);
+  co_await FocusAreaOut(areaId, 0);
+  co_await FocusAreaOut(areaId, 1.8f);
 }

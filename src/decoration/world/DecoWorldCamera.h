@@ -2,7 +2,8 @@
 // DecoWorldCamera knows where the camera goes to show a building point or an area, how near and how fast.
 //   co_await world.Camera().FocusNode(node);
 // A move begins at once. Its signal always comes: on arrival, when another move takes over, or at once when there is
-// nothing to look at. A scale is the camera's size as a part of its usual one; smaller is nearer.
+// nothing to look at. In 0 seconds it jumps. A scale is the camera's size as a part of its usual one; smaller is
+// nearer.
 
 #include "engine/core/Math.h"
 #include "engine/core/Task.h"
@@ -14,12 +15,12 @@ class DecoWorldCamera : public Object {
  public:
   explicit DecoWorldCamera(DecoWorld& world) : world_(world) {}
 
-  Signal Focus(Vec2 position, float scale, bool animate, float seconds);
+  Signal Focus(Vec2 position, float scale, float seconds);
   Signal FocusDefaultCameraSize();  // back to the scale before the last move
   float Scale() const;
 
   // --- Building points ---
-  Signal LookAtSuggestNode(bool animate, float seconds);  // a finished world shows its best view
+  Signal LookAtSuggestNode(float seconds);  // in a finished world a jump leads to its best view
   // From a point that cost rare coins, the camera doesn't leave the area.
   Signal LookAtSuggestNodeCurrentCameraSize(float seconds, const DecoNode* from);
   Signal LookAtSuggestNodeBySpeed(const DecoNode& node, float scale, float speed = 10);  // jumps when it is far
@@ -27,18 +28,19 @@ class DecoWorldCamera : public Object {
   Signal FocusNodeList(const std::vector<DecoNode*>& nodes, float scale);
 
   // --- Areas ---
-  Signal FocusAreaOut(int areaId, bool animate, float seconds);
-  Signal FocusAreaIn(int areaId, bool animate, float seconds);
-  Signal FocusArea(int areaId, bool animate = true, float seconds = 1);  // the whole of it
+  Signal FocusAreaOut(int areaId, float seconds);
+  Signal FocusAreaIn(int areaId, float seconds);
+  Signal FocusArea(int areaId, float seconds = 1);  // the whole of it
   Signal FocusOnFestivalView(int areaId, const Node* target = nullptr);
   void ExistFestivalViewMode(const std::vector<int>& itemIds);
-  Signal PlayAreaFinishCameraAnimation(int areaId) { return FocusAreaOut(areaId, true, 2); }
+  Signal PlayAreaFinishCameraAnimation(int areaId) { return FocusAreaOut(areaId, 2); }
   Task<> PlayAreaUnlockCameraAnimation(int areaId);
   bool TryWorldIntroduceCameraAnimation();
 
  private:
-  Signal Focus(const Node* target, float scale, bool animate, float seconds);
+  Signal Focus(const Node* target, float scale, float seconds);
   const Node* AreaAnchor(int areaId, std::string_view name) const;
+  float UsualScale() const;
   float PreviewScale(int areaId) const;
   Task<> Introduce(int areaId);
 

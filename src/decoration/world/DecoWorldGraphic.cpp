@@ -20,7 +20,7 @@ void DecoWorldGraphic::Show(bool fromLogin, bool focusToSuggestNode) {
   for (auto& area : world_.AreaList()) area->GetGraphic().Show(fromLogin);
   if (world_.IsFinish()) ShowComingSoon();
   if (focusToSuggestNode)
-    camera_.LookAtSuggestNode(false, 0);
+    camera_.LookAtSuggestNode(0);
   else if (auto* map = PinchMap())
     map->Reset();
 }

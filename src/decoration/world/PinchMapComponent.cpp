@@ -14,6 +14,7 @@ constexpr float kSlowestGlide = 1;     // world units a second
 constexpr float kSpeedMemory = 0.04f;  // seconds over which a finger's speed is taken
 constexpr float kDragPixels = 10;
 constexpr float kWheelZoom = 1.12f;  // a turn
+constexpr float kWidestView = 22;    // world units; an area and a half
 
 Camera& Eye() { return *DecoSceneRoot::Instance().mSceneCamera; }
 
@@ -38,6 +39,11 @@ bool IsUp(const Touch& touch) { return touch.phase == Touch::Ended || touch.phas
 
 Vec2 PinchMapComponent::CameraPosition() const { return Eye().GetNode()->Position(); }
 float PinchMapComponent::CurrentCameraScale() const { return Eye().halfHeight / OriginCameraSize; }
+
+float PinchMapComponent::UsualScale() const {
+  const float fitting = kWidestView / 2 / Eye().Aspect();
+  return std::clamp(fitting, MinCameraSize, OriginCameraSize) / OriginCameraSize;
+}
 
 float PinchMapComponent::GetRelativeCameraScale() const {
   const float beyond = Eye().halfHeight - OriginCameraSize;
@@ -71,7 +77,7 @@ Signal PinchMapComponent::FocusDefaultCameraSize() { return FocusPosition(to_.po
 void PinchMapComponent::FocusTargetPosition(Vec2 position, float scale, bool checkBoundary) {
   from_ = {CameraPosition(), CurrentCameraScale()};
   to_ = {position, scale};
-  checkBoundary ? ShowBounded(to_) : Show(to_);
+  Show(checkBoundary ? Bounded(to_) : to_);
   EndFocus();
 }
 
@@ -84,15 +90,16 @@ void PinchMapComponent::Reset() {
 void PinchMapComponent::Awake() {
   if (auto low = Find("MinPosition"), high = Find("MaxPosition"); low && high)
     limits_ = Rect::Between(low->Position(), high->Position());
-  aspect_ = Eye().Aspect();
   OriginCameraSize = Number("deco_OriginCameraSize", Screen::kHeight / Screen::kUnits / 2);
   MinCameraSize = std::min(Number("deco_MinCameraSize", OriginCameraSize), OriginCameraSize);
   MaxCameraSize = std::max(Number("deco_MaxCameraSize", OriginCameraSize), OriginCameraSize);
+  aspect_ = Eye().Aspect();
+  usualScale_ = UsualScale();
 }
 
 void PinchMapComponent::Update() {
   if (DecoManager::Instance().IsParked()) return;
-  if (std::exchange(aspect_, Eye().Aspect()) < Eye().Aspect()) ShowBounded({CameraPosition(), CurrentCameraScale()});
+  if (aspect_ != Eye().Aspect()) FollowWindow();
   if (!arrival_ && DecoManager::Instance().CanMoveMap()) return FollowFingers();
   fingers_.clear();
   speed_ = {};
@@ -104,9 +111,21 @@ void PinchMapComponent::Show(const Shot& shot) {
   if (shot.position != CameraPosition()) Eye().GetNode()->SetPosition(shot.position);
 }
 
+void PinchMapComponent::ShowBounded(const Shot& shot) {
+  to_ = shot;
+  Show(Bounded(shot));
+}
+
 PinchMapComponent::Shot PinchMapComponent::Bounded(Shot shot) const {
   if (limits_.width > 0) shot.scale = std::min(shot.scale, limits_.width / 2 / Eye().Aspect() / OriginCameraSize);
   return {BoundaryPosition(shot.position, shot.scale), shot.scale};
+}
+
+// What the player looked at stays in view, also when a wide window has shown it far from its middle.
+void PinchMapComponent::FollowWindow() {
+  aspect_ = Eye().Aspect();
+  const float zoom = CurrentCameraScale() / std::exchange(usualScale_, UsualScale());
+  if (!arrival_) ShowBounded({to_.position, zoom * usualScale_});
 }
 
 void PinchMapComponent::EndFocus() {

@@ -12,7 +12,8 @@ class PinchMapComponent : public Component {
 
   Vec2 CameraPosition() const;
   float CurrentCameraScale() const;
-  float GetRelativeCameraScale() const;                     // -1 when nearest, 0 at the origin size, 1 when farthest
+  float UsualScale() const;              // 1; less in a wide window, which would show more fog than village
+  float GetRelativeCameraScale() const;  // -1 when nearest, 0 at the origin size, 1 when farthest
   Vec2 BoundaryPosition(Vec2 position, float scale) const;  // the nearest that the camera may take
 
   // The signal comes on arrival, and also when the move is replaced or reset.
@@ -34,8 +35,9 @@ class PinchMapComponent : public Component {
     float scale = 1;
   };
   void Show(const Shot& shot);
-  void ShowBounded(const Shot& shot) { Show(Bounded(shot)); }
+  void ShowBounded(const Shot& shot);
   Shot Bounded(Shot shot) const;  // shows nothing beyond the map's sides
+  void FollowWindow();
   void EndFocus();
   void Fly();
   void FollowFingers();
@@ -45,8 +47,9 @@ class PinchMapComponent : public Component {
   void Glide();
 
   Rect limits_;
-  float aspect_ = 1;  // of the screen; a window that grows wider may uncover the edge
-  Shot from_, to_;
+  float aspect_ = 1;      // of the window, when it was last looked at,
+  float usualScale_ = 1;  // and what was usual there
+  Shot from_, to_;        // the last is what is shown, as it was wished for
   float focusTime_ = 0, elapsed_ = 0;
   std::optional<Signal> arrival_;
   std::vector<int> fingers_;  // those that came down on the map
