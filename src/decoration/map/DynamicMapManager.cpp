@@ -23,7 +23,10 @@ Ref<AreaScenery> SceneryOf(DynamicMap::Block block) {
 void ShowLoaded(DecoItem& item) {
   auto& node = item.OwnerNode();
   if (node.GetGraphic().IsPreview()) return item.GetGraphic().SetActive(false);
-  node.CurrentItem() == &item ? item.GetGraphic().Show(true) : item.GetGraphic().Unload();
+  if (node.CurrentItem() == &item)
+    item.GetGraphic().Show(true);
+  else
+    item.GetGraphic().Unload();
 }
 
 }  // namespace
@@ -69,14 +72,25 @@ void DynamicMapManager::Awake() {
 void DynamicMapManager::LateUpdate() {
   if (!camera_ || !camera_->Running() || PauseLogic) return;
   if (std::exchange(view_, View()) != View()) Follow();
+  LoadWhatIsInView();
+  if (std::exchange(isFresh_, false)) BeginWithTheRest();
+}
 
-  const auto unseen = unseen_;
-  std::erase_if(unseen_, [&](auto& entry) { return IsInView(entry.first); });
-  const bool isFresh = std::exchange(isFresh_, false);
-  for (const bool now : {true, false})
-    for (auto [chunk, isForce] : unseen)
-      if (IsInView(chunk) == now && (now || isFresh))
-        for (auto block : chunk->_blocks) Load(block, isForce, now);
+void DynamicMapManager::LoadWhatIsInView() {
+  for (auto entry = unseen_.begin(); entry != unseen_.end();) {
+    const auto [chunk, isForce] = *entry;
+    if (!IsInView(chunk)) {
+      ++entry;
+      continue;
+    }
+    entry = unseen_.erase(entry);
+    for (auto block : chunk->_blocks) Load(block, isForce, /*isInView=*/true);
+  }
+}
+
+void DynamicMapManager::BeginWithTheRest() {
+  for (auto [chunk, isForce] : unseen_)
+    for (auto block : chunk->_blocks) Load(block, isForce, /*isInView=*/false);
 }
 
 void DynamicMapManager::Follow() {

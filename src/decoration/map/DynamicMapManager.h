@@ -34,6 +34,8 @@ class DynamicMapManager : public Manager<DynamicMapManager> {
 
  private:
   void Follow();
+  void LoadWhatIsInView();
+  void BeginWithTheRest();
   bool IsInView(const Chunk* chunk) const;
   Rect View() const;
   DecoItem* DesignToLoad(Block block) const;

@@ -89,6 +89,9 @@ void RegisterMap() {
   hooks.map.LiftFog = &LiftFog;
   hooks.map.Interact = [](int id) { InteractLogicManager::Instance().Interact(id); };
   hooks.map.ShowLongPressArrow = [](bool isShow, Vec2 screen) {
-    isShow ? LongPressArrowComponent::Show(screen) : LongPressArrowComponent::Hide();
+    if (isShow)
+      LongPressArrowComponent::Show(screen);
+    else
+      LongPressArrowComponent::Hide();
   };
 }

@@ -34,19 +34,12 @@ void DecoChoseNodeView::SetData(DecoNode& node) {
   for (int param : {node.Id(), node.Config().CostId})
     Tutorial().Trigger(GuideTriggerPosition::ConfirmNode, std::to_string(param));
   cancel->GetNode()->SetActive(node.IsFinish());
-
-  std::size_t index = 0;
-  cells.Show(itemIds_, [&](ChoseNodeItem& cell, int itemId) {
-    cell.Show(CommonUtils::LoadDecoItemIconSprite(node.Area().Id(), node.FindItem(itemId)->Config().BuildingIcon),
-              node.Id() == kNodeWithArrows && !node.IsFinish(), [this, own = index++] {
-                if (own != chosen_) SelectItem(own);
-              });
-  });
-  const auto settled = ChoiceWithoutAsking();
-  const int current = node.CurrentItem() ? node.CurrentItem()->Id() : 0;
-  const auto found = std::ranges::find(itemIds_, settled.value_or(current));
-  chosen_ = found == itemIds_.end() ? 0 : static_cast<std::size_t>(found - itemIds_.begin());
-  settled ? OnClickOk() : SelectItem(chosen_);
+  ShowDesigns();
+  if (const auto settled = ChoiceWithoutAsking()) {
+    chosen_ = IndexOf(*settled);
+    return OnClickOk();
+  }
+  SelectItem(IndexOf(node.CurrentItem() ? node.CurrentItem()->Id() : 0));
 }
 
 void DecoChoseNodeView::SetData(DecoArea& area, const std::vector<const Decoration::Areas*>& versions) {
@@ -77,6 +70,22 @@ void DecoChoseNodeView::PrivateAwake() {
   Bind(ok, &DecoChoseNodeView::OnClickOk);
   Bind(cancel, &DecoChoseNodeView::OnClickCancel);
   Tutorial().RegisterTarget(GuideTargetType::ConfirmNode, ok->GetNode(), {.topLayers = {ok->GetNode()}});
+}
+
+void DecoChoseNodeView::ShowDesigns() {
+  const bool hasArrows = node_->Id() == kNodeWithArrows && !node_->IsFinish();
+  std::size_t index = 0;
+  cells.Show(itemIds_, [&](ChoseNodeItem& cell, int itemId) {
+    const auto& icon = node_->FindItem(itemId)->Config().BuildingIcon;
+    cell.Show(CommonUtils::LoadDecoItemIconSprite(node_->Area().Id(), icon), hasArrows, [this, own = index++] {
+      if (own != chosen_) SelectItem(own);
+    });
+  });
+}
+
+std::size_t DecoChoseNodeView::IndexOf(int itemId) const {
+  const auto found = std::ranges::find(itemIds_, itemId);
+  return found == itemIds_.end() ? 0 : static_cast<std::size_t>(found - itemIds_.begin());
 }
 
 // There is nothing to choose among one design or none, and a point that follows another takes the design at the same

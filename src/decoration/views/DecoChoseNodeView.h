@@ -36,6 +36,8 @@ class DecoChoseNodeView : public View {
   Cells<ChoseNodeItem> cells{this, "SelectFurnituresGroup/FurnituresLayout/FurnitureItem"};
 
   void PrivateAwake() override;
+  void ShowDesigns();
+  std::size_t IndexOf(int itemId) const;  // 0, the first, for a design that isn't offered
   std::optional<int> ChoiceWithoutAsking() const;
   void ShowCells(std::size_t chosen);
   void SelectItem(std::size_t index);

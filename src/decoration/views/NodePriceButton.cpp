@@ -9,5 +9,8 @@ void NodePriceButton::Show(const DecoNode& node) {
   price->outline = Look::Color(node.CanAfford() ? "moss" : "slate");
   icon->GetNode()->SetActive(!node.IsOwned());
   icon->SetSprite(UserData::GetResourceIcon(node.Config().CostId, UserData::Big));
-  node.IsOwned() ? price->SetTerm("UI_deco_choose") : price->SetText(node.Price());
+  if (node.IsOwned())
+    price->SetTerm("UI_deco_choose");
+  else
+    price->SetText(node.Price());
 }

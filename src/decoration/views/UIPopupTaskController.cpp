@@ -73,7 +73,10 @@ void TaskDecorItem::InitData(DecoArea& area, const std::vector<DecoNode*>& nodes
   picture->GetNode()->GetOrAdd<GrayEffect>()->SetEnabled(!area.IsUnlock());
   padlock->SetActive(!area.IsUnlock());
   title->SetTerm(area.Config().AreaName);
-  area.IsUnlock() ? text->SetTerm(area.Config().AreaDesc) : ShowWhatUnlocks(*text, area.Id());
+  if (area.IsUnlock())
+    text->SetTerm(area.Config().AreaDesc);
+  else
+    ShowWhatUnlocks(*text, area.Id());
   Bind(help, std::move(onHelp));
 
   auto priced = nodes;
@@ -88,7 +91,10 @@ void TaskDecorItem::InitData(DecoArea& area, const std::vector<DecoNode*>& nodes
 void UIPopupTaskController::CloseView(Callback<void()> onEnd) {
   auto* popup =
       dynamic_cast<UIPopupTaskController*>(UIManager::Instance().GetOpenedWindowByPath(UINameConst::UIPopupTask));
-  popup ? popup->AnimCloseWindow(std::move(onEnd)) : onEnd();
+  if (popup)
+    popup->AnimCloseWindow(std::move(onEnd));
+  else
+    onEnd();
 }
 
 void UIPopupTaskController::ClickUIMask() {

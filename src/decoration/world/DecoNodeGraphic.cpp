@@ -136,7 +136,10 @@ void DecoNodeGraphic::ShowOnly(DecoItem* item, bool playNormalAnim) {
     auto& graphic = other->GetGraphic();
     graphic.ShowSelectStatus(false);
     if (other.get() == item) continue;
-    other.get() == host_.CurrentItem() ? graphic.SetActive(false) : graphic.Unload();
+    if (other.get() == host_.CurrentItem())
+      graphic.SetActive(false);
+    else
+      graphic.Unload();
   }
   if (!item || !node_) return;
   item->GetGraphic().Load(node_);

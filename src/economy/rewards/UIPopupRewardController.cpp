@@ -42,14 +42,17 @@ void UIPopupRewardController::OnOpenWindow(const Args& args) {
 
 // Up to four in a row; more in two rows, of which the upper is the longer.
 void UIPopupRewardController::Arrange() {
-  const int count = static_cast<int>(cards.size()), upper = count <= 4 ? count : (count + 1) / 2;
-  for (int i = 0; i < count; ++i) {
-    const bool isUpper = i < upper;
-    const float column = static_cast<float>(isUpper ? 2 * i - upper + 1 : 2 * (i - upper) - (count - upper) + 1) / 2;
-    float row = isUpper ? 0.5f : -0.5f;
-    if (upper == count) row = 0;
-    auto* card = cards[static_cast<std::size_t>(i)].GetNode();
-    card->SetAnchoredPosition(kCardStep * Vec2{column, row});
+  const std::size_t count = cards.size(), upper = count <= 4 ? count : (count + 1) / 2;
+  if (upper == count) return ArrangeRow(0, count, 0);
+  ArrangeRow(0, upper, 0.5f);
+  ArrangeRow(upper, count, -0.5f);
+}
+
+void UIPopupRewardController::ArrangeRow(std::size_t first, std::size_t end, float height) {
+  float column = (1 - static_cast<float>(end - first)) / 2;
+  for (std::size_t i = first; i < end; ++i, ++column) {
+    auto* card = cards[i].GetNode();
+    card->SetAnchoredPosition(kCardStep * Vec2{column, height});
     card->SetActive(false);
   }
 }

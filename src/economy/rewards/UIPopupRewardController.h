@@ -19,6 +19,7 @@ class UIPopupRewardController : public UIWindowController {
   void OnOpenWindow(const Args& args) override;
   void OnCloseWindow(bool) override { CloseWindowWithinUIMgr(true); }  // the next rewards get a fresh one
   void Arrange();
+  void ArrangeRow(std::size_t first, std::size_t end, float height);  // in the middle
   Task<> Reveal();
   void OnClickGetReward();
   void OnClosed();
