@@ -33,6 +33,7 @@ struct DecorationHooks : Singleton<DecorationHooks> {
   struct {
     Hook<void(int nodeId)> CheckMainGuide;  // the home screen is back after a panel
     Hook<Task<>()> LevelUpPopUIViewLogic;   // the popups after a building has brought a level
+    Hook<void()> PlayUnLockRoomEffect;      // stars and leaves over an area that opens
   } home;
 
   struct {

@@ -1,6 +1,7 @@
 #include "home/Register.h"
 
 #include "app/localisation/LocalizeText.h"
+#include "decoration/DecorationHooks.h"
 #include "economy/energy/EnergyPackageModel.h"
 #include "economy/flights/FlyTargets.h"
 #include "engine/scene/Template.h"
@@ -49,6 +50,7 @@ void RegisterScreen() {
     AutoPopUIManager::Instance().Clear();
   };
 
+  DecorationHooks::Instance().home.PlayUnLockRoomEffect = [] { Home::PlayUnLockRoomEffect(0); };
   FlyTargets::Instance().play = [] { return Home::Instance() ? Home::Instance()->MainPlayTransform() : nullptr; };
   FlyTargets::Instance().homeFlyPoint = [] { return Home::Instance() ? Home::Instance()->FlyPoint() : nullptr; };
 }

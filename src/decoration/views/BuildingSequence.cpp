@@ -64,6 +64,7 @@ Task<> RevealArea(Ref<DecoArea> area, StoryBlock* block) {
     Bubbles().UnLoadBubble(*first);
   }
   AudioManager::Instance().PlaySound("sfx_ui_area_unlock");
+  DecorationHooks::Instance().home.PlayUnLockRoomEffect();
   area->RemoveMask();
   co_await map.LiftFog(area->Id());
   DecorationHooks::Instance().onCameraMoved();
