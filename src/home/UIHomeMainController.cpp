@@ -128,7 +128,8 @@ void UIHomeMainController::UpdateMiniGame() {
 }
 
 void UIHomeMainController::LoadMiniGameIcon(int chapterId) {
-  if (std::exchange(chapterId_, chapterId) == chapterId) return;
+  if (chapterId_ == chapterId) return;
+  chapterId_ = chapterId;
   miniGameIcon->DestroyChildren();
   const auto icon = Format("MiniGame/UIEntry/Prefab/IconAsmr{0}", {chapterId});  // a chapter may bring its own
   if (HasAsset<NodeTemplate>(icon)) LoadAsset<NodeTemplate>(icon)->Create(miniGameIcon.get());

@@ -116,7 +116,8 @@ Downloads DownloadFiles(const FileSums& files, Callback<void(bool)> onFinished) 
             VersionManager::Instance().RefreshRemoteToLocal({file});
           else if (download.result != DownloadResult::ForceAbort)
             batch->success = false;
-          if (--batch->outstanding == 0) onFinished(batch->success);
+          --batch->outstanding;
+          if (batch->outstanding == 0) onFinished(batch->success);
         }));
   if (files.empty()) onFinished(true);
   return downloads;

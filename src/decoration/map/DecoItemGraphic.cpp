@@ -199,7 +199,8 @@ Task<double> DecoItemGraphic::PlayParts(float stepTime, bool isBuilding) {
     std::set<Node*> effects;
     for (auto& piece : pieces)
       if (effects.insert(piece.effect.get()).second) PlayEffect(piece.effect.get());
-    if (isBuilding) AudioManager::Instance().PlaySound("sfx_part_land", false, 1, std::exchange(pitch, pitch * 1.06f));
+    if (isBuilding) AudioManager::Instance().PlaySound("sfx_part_land", false, 1, pitch);
+    pitch *= 1.06f;
     co_await Seconds(stepTime);
   }
   co_return longest;

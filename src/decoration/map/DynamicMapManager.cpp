@@ -46,7 +46,6 @@ void DynamicMapManager::InitDynamicObject(Ref<Camera> camera, DynamicMap map) {
 
 Task<> DynamicMapManager::LoadView() {
   if (!camera_ || PauseLogic) co_return;
-  view_ = View();
   Follow();
   std::set<Block> blocks;
   for (auto* chunk : chunks_)
@@ -71,9 +70,9 @@ void DynamicMapManager::Awake() {
 // After all that moves the camera, so that not even a jump shows an empty place.
 void DynamicMapManager::LateUpdate() {
   if (!camera_ || !camera_->Running() || PauseLogic) return;
-  if (std::exchange(view_, View()) != View()) Follow();
+  if (view_ != View()) Follow();
   LoadWhatIsInView();
-  if (std::exchange(isFresh_, false)) BeginWithTheRest();
+  if (isFresh_) BeginWithTheRest();
 }
 
 void DynamicMapManager::LoadWhatIsInView() {
@@ -89,11 +88,13 @@ void DynamicMapManager::LoadWhatIsInView() {
 }
 
 void DynamicMapManager::BeginWithTheRest() {
+  isFresh_ = false;
   for (auto [chunk, isForce] : unseen_)
     for (auto block : chunk->_blocks) Load(block, isForce, /*isInView=*/false);
 }
 
 void DynamicMapManager::Follow() {
+  view_ = View();
   auto chunks = map_.Neighbourhood(map_.ChunkAt(view_.Center()));
   if (chunks.empty()) return;
   for (auto& chunk : map_._chunks)

@@ -16,7 +16,8 @@ void FogMap::Cover(int areaId) {
 }
 
 Task<> FogMap::Lift(int areaId, double hideTime) {
-  if (covered_.erase(areaId)) {
+  if (IsShow(areaId)) {
+    covered_.erase(areaId);
     const auto layer = GetAreaParent(areaId);
     if (GetNode()->ActiveInScene())
       lifting_[areaId] = Run(Rise(layer, hideTime));

@@ -46,8 +46,13 @@ void Wake(const DecoArea& area, bool anim) {
 
 void OnWorldShown(DecoWorld& world) {
   if (!world.PinchMap()) return DynamicMapManager::Instance().Stop();
-  for (Ref<AreaScenery> left; auto& area : world.AreaList())
-    if (const auto scenery = AreaScenery::Of(area.get())) scenery->leftNeighbour = std::exchange(left, scenery);
+  Ref<AreaScenery> left;
+  for (auto& area : world.AreaList()) {
+    const auto scenery = AreaScenery::Of(area.get());
+    if (!scenery) continue;
+    scenery->leftNeighbour = left;
+    left = scenery;
+  }
   InteractLogicManager::Instance().LoadElement(MapOf(world));
   DynamicMapManager::Instance().InitDynamicObject(DecoSceneRoot::Instance().mSceneCamera, DynamicMap::Load(world.Id()));
 }

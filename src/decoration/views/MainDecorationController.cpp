@@ -176,7 +176,8 @@ Task<> MainDecorationController::EndPreview() {
   ClosePanels();
 }
 
-// After a building the touches are back at once, unless the tutorial is to have the first word.
+// A panel that was closed keeps touches off until the home screen has slid in. After a building they are back at once,
+// unless the tutorial is to have the first word.
 Task<> MainDecorationController::BringHomeBack(int nodeId) {
   const bool isAfterBuilding = nodeId >= 0;
   const bool isStepOpen = !Tutorial().isFinished(GuideTriggerPosition::TouchBubble) ||

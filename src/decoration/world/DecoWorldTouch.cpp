@@ -53,6 +53,7 @@ void DecoWorldTouch::Press(Vec2 position) {
 }
 
 void DecoWorldTouch::End() {
-  if (std::exchange(status_, None) == ArrowTip)
+  if (status_ == ArrowTip)
     EventDispatcher::Instance().DispatchEvent(EventEnum::SHOW_OR_HIDE_LONG_PRESS_ARROW, {false, startPosition_});
+  status_ = None;
 }

@@ -35,7 +35,8 @@ void EnergyBar::ShowTimes() {
   auto& energy = EnergyModel::Instance();
   const auto onTheWay = CurrencyGroupManager::Instance().HeldBack(ResourceId::Infinity_Energy) * 1000LL;
   const auto unlimited = energy.EnergyUnlimitedLeftShowTime() - onTheWay;
-  if (std::exchange(isUnlimited_, unlimited > 0) != (unlimited > 0)) {
+  const bool wasUnlimited = std::exchange(isUnlimited_, unlimited > 0);
+  if (isUnlimited_ != wasUnlimited) {
     icon->SetSprite(UserData::GetResourceIcon(isUnlimited_ ? ResourceId::Infinity_Energy : ResourceId::Energy));
     CurrencyBar::Refresh();
   }

@@ -16,7 +16,8 @@ void CurrencyGroupManager::Show() {
 }
 
 void CurrencyGroupManager::SetActive(bool isShow, bool isAnim, Callback<void()> action) {
-  if (!bar_ || std::exchange(activeState_, isShow) == isShow) return;
+  if (!bar_ || activeState_ == isShow) return;
+  activeState_ = isShow;
   bar_->GetNode()->SetActive(true);
   const auto state = isShow ? UIAnimationConst::Appear : UIAnimationConst::DisAppear;
   auto animator = bar_->Get<Animator>();

@@ -29,7 +29,8 @@ void ShowGifts(Cells<CommonRewardItem>& cards, const std::vector<ResData>& gifts
         .Append(ScaleTo(node, 1.2f, 7 / 60.0))
         .Append(ScaleTo(node, 0.9f, 11 / 60.0))
         .Append(ScaleTo(node, 1, 10 / 60.0))
-        .SetDelay(std::exchange(after, after + 8 / 60.0));
+        .SetDelay(after);
+    after += 8 / 60.0;
   }
 }
 

@@ -73,7 +73,8 @@ class UIPopupActivityUnCollectRewardController : public UIWindowController {
   }
 
   void OnShown() {
-    if (--popups_ == 0 && owed_.empty()) AnimCloseWindow();
+    --popups_;
+    if (popups_ == 0 && owed_.empty()) AnimCloseWindow();
   }
 
   struct Debt {
