@@ -47,9 +47,9 @@ class PinchMapComponent : public Component {
   void Glide();
 
   Rect limits_;
-  float aspect_ = 1;      // of the window, when it was last looked at,
-  float usualScale_ = 1;  // and what was usual there
-  Shot from_, to_;        // the last is what is shown, as it was wished for
+  float aspect_ = 1, usualScale_ = 1;  // for the window's shape as it was last seen
+  Shot from_;                          // where the last move began
+  Shot to_;  // what the game or the player wants to see, also where the map's sides don't allow all of it
   float focusTime_ = 0, elapsed_ = 0;
   std::optional<Signal> arrival_;
   std::vector<int> fingers_;  // those that came down on the map
