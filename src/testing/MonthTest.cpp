@@ -48,10 +48,11 @@ class MonthTest : public OnlineTest {
     return percent;
   }
 
-  // Of the runs that he could play from their first day to the last. No album ends within his month.
+  // Of the runs that he could play from their first day to the last. No album ends within his month, and one unlucky
+  // order can end Express Order and Bottle Post.
   void ExpectFinished(std::string_view type) const {
     for (auto& run : month->Runs())
-      if (run.isWhole && run.type.starts_with(type))
+      if (run.isWhole && run.type.starts_with(type) && !run.type.starts_with("LIMIT_"))
         EXPECT_GE(run.Percent(), 100) << run.type << " from day " << run.firstDay;
   }
 
