@@ -189,6 +189,19 @@ TEST_F(MergeBoardTest, TimeIsAGift) {
   EXPECT_LE(Boards().GetLeftActiveTime(25, kMain).seconds, opens - hourglass.Booster_factor * 60);
 }
 
+TEST_F(MergeBoardTest, TheHamsterRunsInItsPicturesPlaceAndLeavesWithIt) {
+  Put(31, First(MergeItemType::hamaster).Id);
+  Pass(1);
+  const Ref<MergeBoardItem> view = Board().GetGridByIndex(31)->board;
+  const auto wheel = view->icon->GetNode()->FindDeep("Wheel");
+  ASSERT_TRUE(wheel && wheel->ActiveInScene());
+  EXPECT_FALSE(view->icon->Enabled());
+  Boards().RemoveBoardItem(31, kMain);
+  Put(31, kSeeds);
+  EXPECT_FALSE(view->icon->GetNode()->FindDeep("Wheel"));
+  EXPECT_TRUE(view->icon->Enabled());
+}
+
 TEST_F(MergeBoardTest, AHungryBuildingWorksWhenItIsFull) {
   auto& hedgehog = First(MergeItemType::eatBuild);
   Put(31, hedgehog.Id);
