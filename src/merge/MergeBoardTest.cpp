@@ -245,6 +245,20 @@ TEST_F(MergeBoardTest, APausingPlayerSeesWhatMerges) {
   EXPECT_EQ(Place(31), Board().IndexToPos(31));
 }
 
+TEST_F(MergeBoardTest, APausingPlayerWithoutAPairSeesWhatTheHedgehogLikes) {
+  auto& hedgehog = First(MergeItemType::eatBuild);
+  const int honey = hedgehog.Produce_cost.back();
+  MergeNeighbours::Instance().isOrdered = [=](int item) { return item != honey; };
+  Put(31, hedgehog.Id);
+  Put(32, hedgehog.Produce_cost.front());
+  Put(33, honey);
+  Pass(1.2);
+  EXPECT_EQ(Board().mergeTipList(), (std::vector{33, 31}));
+  EXPECT_LT(Place(33).x, Board().IndexToPos(33).x);
+  Drop(33, 31);
+  EXPECT_TRUE(Board().mergeTipList().empty()) << "what an order asks for is not offered";
+}
+
 TEST_F(MergeBoardTest, TheBagTakesWhatIsDroppedOnIt) {
   const auto bag = "Root/BottomGroup/BagBtn";
   const int room = Boards().GetBagCapacity(kMain);
