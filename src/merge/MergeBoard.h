@@ -61,7 +61,6 @@ class MergeBoard : public View, public PointerListener {
   // Webs come first. With a target, the first of that item and its twins.
   std::vector<int> CalculateAutoTip(bool filterTask = true, bool keepTwo = true, int targetId = -1) const;
   const std::vector<int>& mergeTipList() const { return tips_; }
-  bool EatBuildingTipsAnim();  // a hungry building and something it likes
 
   bool OnPointer(PointerEvent& event) override;
 
@@ -135,6 +134,7 @@ class MergeBoard : public View, public PointerListener {
   // Asks before a tool is used. It goes home meanwhile, so a question that nobody answers has been answered with no.
   void Ask(std::string_view window, int target, bool (MergeRules::*use)(int tool, int target, int targetId));
 
+  void EatBuildingTipsAnim();
   void PlayTipsAnimation(double delay = kPause);
   Task<> WaitAndNudge(double delay);
   Task<> PlayTimeSpeedAnimation(int index);

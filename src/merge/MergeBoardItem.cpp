@@ -1,6 +1,7 @@
 #include "merge/MergeBoardItem.h"
 
 #include "economy/energy/EnergyTorrentModel.h"
+#include "engine/scene/Template.h"
 #include "merge/MergeNeighbours.h"
 #include "merge/MergeRules.h"
 
@@ -56,6 +57,7 @@ void MergeBoardItem::Debug_ShowIcon() {
 
 void MergeBoardItem::InitImages() {
   UpdateIconImage();
+  ShowFigure();
   if (State() != MergeItemStatus::box) return;
   const int width = Boards().GetBoardWidth(boardId_), height = Boards().GetBoardHeight(boardId_);
   // The pieces of the hedge are numbered as one reads, from the upper left.
@@ -72,6 +74,15 @@ void MergeBoardItem::UpdateIconImage(int id) {
   const bool isFull = row->Type == MergeItemType::eatBuild && Boards().IsEatAllFood(*item_);
   auto& name = isFull ? row->Image_full : row->Image;
   if (!icon->sprite || icon->sprite->name != name) icon->SetSprite(Rows().mergeIcon(name));
+}
+
+// An animal that moves stands in its picture's place.
+void MergeBoardItem::ShowFigure() {
+  constexpr std::string_view kFigure = "Merge/Squirrel";
+  auto* row = Row();
+  const bool moves = row && row->Type == MergeItemType::hamaster && HasAsset<NodeTemplate>(kFigure);
+  if (moves && !figure_) figure_ = LoadAsset<NodeTemplate>(kFigure)->Create(icon->GetNode());
+  icon->SetEnabled(!moves);
 }
 
 void MergeBoardItem::InitStatus() {
@@ -207,6 +218,8 @@ void MergeBoardItem::Reset() {
   bubbleTimer_.Cancel();
   cdTimer_.Cancel();
   item_ = nullptr;
+  if (figure_) figure_->Destroy();
+  icon->SetEnabled(true);
   for (auto* part : GetNode()->Children()) part->SetActive(false);
   animator->Play("Normal");
 }

@@ -77,6 +77,7 @@ class MergeBoardItem : public View {
   MergeItemStatus State() const { return item_ ? MergeManager::GetMergeItemStatus(*item_) : MergeItemStatus::box; }
   bool IsCurrent() const { return item_ && MergeManager::Instance().GetBoardItem(index_, boardId_) == item_; }
   void InitImages();
+  void ShowFigure();
   void InitStatus();
   void RefreshOutPutStatus();
   void SetOutputActive(bool isActive);
@@ -86,9 +87,6 @@ class MergeBoardItem : public View {
   void RefreshSlider();
   Task<> Burst();
   Task<> Merged(Callback<void()> onEnd);
-
-  void AddCurrency(int resource, int sound);
-  void Spend();  // the item is used up, and nothing is selected any more
 
   static void Restart(const Ref<Node>& effect);
   void ShowFor(const Ref<Node>& effect, double seconds) { Run(HideLater(effect, seconds)); }
@@ -128,6 +126,7 @@ class MergeBoardItem : public View {
   int boardId_ = MergeBoardEnum::Main;
   int index_ = -1;
   std::shared_ptr<StorageMergeItem> item_;
+  Ref<Node> figure_;
   RepeatHandle bubbleTimer_, cdTimer_;
   Tween motion_, bounce_, lift_;
   Vec3 bounceHome_;

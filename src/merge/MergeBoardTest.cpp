@@ -189,6 +189,19 @@ TEST_F(MergeBoardTest, TimeIsAGift) {
   EXPECT_LE(Boards().GetLeftActiveTime(25, kMain).seconds, opens - hourglass.Booster_factor * 60);
 }
 
+TEST_F(MergeBoardTest, TheHamsterRunsInItsPicturesPlaceAndLeavesWithIt) {
+  Put(31, First(MergeItemType::hamaster).Id);
+  Pass(1);
+  const Ref<MergeBoardItem> view = Board().GetGridByIndex(31)->board;
+  const auto wheel = view->icon->GetNode()->FindDeep("Wheel");
+  ASSERT_TRUE(wheel && wheel->ActiveInScene());
+  EXPECT_FALSE(view->icon->Enabled());
+  Boards().RemoveBoardItem(31, kMain);
+  Put(31, kSeeds);
+  EXPECT_FALSE(view->icon->GetNode()->FindDeep("Wheel"));
+  EXPECT_TRUE(view->icon->Enabled());
+}
+
 TEST_F(MergeBoardTest, AHungryBuildingWorksWhenItIsFull) {
   auto& hedgehog = First(MergeItemType::eatBuild);
   Put(31, hedgehog.Id);
@@ -230,6 +243,20 @@ TEST_F(MergeBoardTest, APausingPlayerSeesWhatMerges) {
   Tap(5);
   Press(Name(33));
   EXPECT_EQ(Place(31), Board().IndexToPos(31));
+}
+
+TEST_F(MergeBoardTest, APausingPlayerWithoutAPairSeesWhatTheHedgehogLikes) {
+  auto& hedgehog = First(MergeItemType::eatBuild);
+  const int honey = hedgehog.Produce_cost.back();
+  MergeNeighbours::Instance().isOrdered = [=](int item) { return item != honey; };
+  Put(31, hedgehog.Id);
+  Put(32, hedgehog.Produce_cost.front());
+  Put(33, honey);
+  Pass(1.2);
+  EXPECT_EQ(Board().mergeTipList(), (std::vector{33, 31}));
+  EXPECT_LT(Place(33).x, Board().IndexToPos(33).x);
+  Drop(33, 31);
+  EXPECT_TRUE(Board().mergeTipList().empty()) << "what an order asks for is not offered";
 }
 
 TEST_F(MergeBoardTest, TheBagTakesWhatIsDroppedOnIt) {

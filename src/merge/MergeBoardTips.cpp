@@ -12,6 +12,7 @@ void MergeBoard::AutoTips() {
   auto found = CalculateAutoTip();
   if (!tips_.empty() && !std::ranges::any_of(found, isWeb)) return;
   CancelTip();
+  if (found.empty()) return EatBuildingTipsAnim();
   tips_ = std::move(found);
   PlayTipsAnimation();
 }
@@ -77,19 +78,17 @@ Task<> MergeBoard::WaitAndNudge(double delay) {
     if (auto view = ViewAt(tips_[i])) view->PlayTweenAnim(i == 0 ? -way : way);
 }
 
-bool MergeBoard::EatBuildingTipsAnim() {
+// With nothing to merge, something that a hungry building likes and no order waits for.
+void MergeBoard::EatBuildingTipsAnim() {
   for (int building = 0; building < width_ * height_; ++building) {
-    auto view = ViewAt(building);
-    if (!view || view->Row()->Type != MergeItemType::eatBuild || !boards_.IsActiveItem(building, boardID())) continue;
+    if (!boards_.IsActiveItem(building, boardID())) continue;
     std::vector<int> foods;
-    for (int i = 0; i < width_ * height_; ++i)
-      if (IsOpen(i) && !IsEmpty(i) && rules_.IsWanted(GetGridByIndex(i)->id, building)) foods.push_back(i);
-    if (foods.empty()) return false;
-    const bool isShown = tips_.size() == 2 && std::ranges::count(tips_, building) > 0 &&
-                         std::ranges::any_of(foods, [this](int food) { return std::ranges::count(tips_, food) > 0; });
-    if (isShown) return true;
-    ShowTip({IListExtensions::RandomPickOne(foods), building}, 1);
-    return true;
+    for (int i = 0; i < width_ * height_; ++i) {
+      const int id = GetGridByIndex(i)->id;
+      if (IsOpen(i) && rules_.IsWanted(id, building) && !MergeNeighbours::Instance().isOrdered(id)) foods.push_back(i);
+    }
+    if (foods.empty()) continue;
+    tips_ = {IListExtensions::RandomPickOne(foods), building};
+    return PlayTipsAnimation(1);
   }
-  return false;
 }

@@ -71,7 +71,8 @@ void MergeMainController::OnEnable() {
 MergeMainBalloon& MergeMainController::Balloon() const { return *balloon->Get<MergeMainBalloon>(); }
 
 Task<> MergeMainController::PlayAnimation(bool isAppear) {
-  co_await CommonUtils::PlayAnimation(screen, isAppear ? "appear" : "disappear", {}, {}, true);
+  co_await CommonUtils::PlayAnimation(screen, isAppear ? "appear" : "disappear", {}, {},
+                                      /*isPlaySound=*/true);
 }
 
 void MergeMainController::SetGuideMaskActive(bool isActive) {

@@ -46,7 +46,7 @@ void MergeRules::MergeCells(int from, int to) {
   auto source = At(from), target = At(to);
   int id = target->id;
   auto& row = *boards_.Row(*target);
-  boards_.SetBoardItem(from, -1, RefreshItemSource::notDeal, boardId, -1, true, -1);
+  boards_.SetBoardItem(from, -1, RefreshItemSource::notDeal, boardId);
   if (!rows_.GetItemConfig(row.Next_level)) {
     Merge(to, id, id, RefreshItemSource::mergeOk, 0, source->boosterFactor + target->boosterFactor);
     return;
@@ -60,7 +60,8 @@ void MergeRules::MergeCells(int from, int to) {
 
 void MergeRules::Merge(int index, int id, int oldId, RefreshItemSource source, int productCount, int extraProduct) {
   RefreshBattlePassTasks(TaskType::MergerNum, 1, 1);
-  boards_.SetNewBoardItem(index, id, MergeItemStatus::open, source, boardId, -1, true, oldId);
+  boards_.SetNewBoardItem(index, id, MergeItemStatus::open, source, boardId, /*oldIndex=*/-1,
+                          /*isDispatchEvent=*/true, oldId);
   At(index)->productCount = productCount;
   boards_.StartStore(*At(index), extraProduct);
   TryOpenBoxes(index);
@@ -335,7 +336,7 @@ TapResult MergeRules::TapProducer(int index, const MergeItem& row) {
     if (IsInProductCD(index)) item->playRvNum = 0;
   }
   if (price > 0) {
-    MergeTap tap{index, row.Id, boardId, frenzy / 2};
+    MergeTap tap{.index = index, .producerId = row.Id, .boardId = boardId, .doubleEnergyTimes = frenzy / 2};
     MergeNeighbours::Instance().onPaidTap(tap);
     if (tap.ignoreUse) return TapResult::Covered;
   }
@@ -440,7 +441,8 @@ bool MergeRules::FreeTimeProductItem(int index) {
     int cell = boards_.GetSudokuEmptIndex(index, boardId), product = item->productItems[0];
     if (cell < 0) break;
     item->productItems.RemoveAt(0);
-    any |= ProductOneItem(index, cell, product, RefreshItemSource::timeProduct, MergeItemStatus::open, true);
+    any |= ProductOneItem(index, cell, product, RefreshItemSource::timeProduct, MergeItemStatus::open,
+                          /*isFreeTimeProduct=*/true);
   }
   return any;
 }

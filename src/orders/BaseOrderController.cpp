@@ -118,7 +118,7 @@ void BaseOrderController::OnEnable() {
   next_.clear();
   orders_ = &Orders();
   orders_->hasCard = {this, [this](const StorageOrderItem& order) { return GetTaskItem(order.id()) != nullptr; }};
-  FollowOrders(false);
+  FollowOrders(/*isAnimated=*/false);
   if (auto* first = GetOrderAreaByIndex(0)) first->CheckTaskGuide();
   RefreshButtons();
   ScrollTo(boxes.get(), Screen::kWidth);
@@ -141,7 +141,7 @@ void BaseOrderController::Update() {
 
 void BaseOrderController::Tick() {
   if (!Running()) return;
-  FollowOrders(true);
+  FollowOrders(/*isAnimated=*/true);
   RefreshCards();
   for (auto* card : Cards()) card->RefreshMarks();
   RefreshButtons();
@@ -177,7 +177,7 @@ void BaseOrderController::FollowOrders(bool isAnimated) {
   for (auto* card : Cards()) {
     const bool stays =
         Orders().Record().orders.Contains(card->Order()) && Orders().CanCreateOrderUI(card->Order()->type);
-    if (!stays && card != current_.get()) Run(Leave(card, false));
+    if (!stays && card != current_.get()) Run(Leave(card, /*wasHandedIn=*/false));
   }
   if (!current_ && Cards().size() == cards_.size()) next_.clear();
   const auto before = cards_.size();
@@ -230,7 +230,7 @@ Task<> BaseOrderController::Leave(Ref<BaseOrderArea> card, bool wasHandedIn) {
   spare_.push_back(card);
   row->Arrange(0);  // so that the card doesn't glide from here when it comes again
   Events().DispatchEventImmediately(EventEnum::TASK_COMPLETE_REFRESH);
-  FollowOrders(true);
+  FollowOrders(/*isAnimated=*/true);
   RefreshButtons();
   MarkBoard();
   if (!wasHandedIn) co_return;

@@ -75,7 +75,7 @@ Task<> BaseOrderController::HandIn(Ref<BaseOrderArea> card, OrderPtr order) {
   co_await GuardedTask(FlyRewards(card, *handIn));
 
   current_ = nullptr;
-  Run(Leave(card, true));
+  Run(Leave(card, /*wasHandedIn=*/true));
   EventDispatcher::Instance().DispatchEventImmediately(EventEnum::MERGE_REWARD_REFRESH);
 }
 

@@ -61,11 +61,14 @@ Deal MergeDeals::DealAt(int index) const {
   if (!row) return {};
   auto& item = *At(index);
   switch (boards_.GetMergeItemStatus(item)) {
-    case MergeItemStatus::locked: return {Deal::Web, row->Unlcok_cost_net};
+    case MergeItemStatus::locked: return {.kind = Deal::Web, .price = row->Unlcok_cost_net};
     case MergeItemStatus::bubble:
-      return {Deal::Bubble, row->Unlcok_cost_bubble, boards_.GetBubbleLeftCdTime(item), item.bubbleType == kForVideo};
+      return {.kind = Deal::Bubble,
+              .price = row->Unlcok_cost_bubble,
+              .seconds = boards_.GetBubbleLeftCdTime(item),
+              .hasVideo = item.bubbleType == kForVideo};
     case MergeItemStatus::time:
-      return {Deal::Closed, CostType(*row) == ActiveCostType::diamonds ? row->Active_cost[1] : 0};
+      return {.kind = Deal::Closed, .price = CostType(*row) == ActiveCostType::diamonds ? row->Active_cost[1] : 0};
     case MergeItemStatus::open: return Waiting(item, *row);
     default: return {};
   }
@@ -147,7 +150,7 @@ void MergeDeals::Shorten(int index, const Deal& deal) {
   auto& item = *At(index);
   const bool isOver = deal.videoSeconds >= deal.seconds;
   if (deal.kind == Deal::TimeProduct && isOver) {
-    boards_.SetTimeProductStoreCount(item, true);
+    boards_.SetTimeProductStoreCount(item, /*isUseRv=*/true);
     boards_.ResetTimeProductCD(index, boardId_);
   } else if (isOver) {
     Free(index, deal.kind);

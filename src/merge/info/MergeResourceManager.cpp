@@ -91,19 +91,19 @@ void PointAtRewardBox(Node& box) {
 MergeResourceManager::Find MergeResourceManager::Search(const Ids& ids) {
   auto& board = MainBoard();
   auto onBoard = [&](int cell) { return Find{MergeSourcesType::Board, cell, board.items[cell]->id}; };
-  if (const int cell = BestCell(ids, false); cell >= 0) return onBoard(cell);
+  if (const int cell = BestCell(ids, /*mayRest=*/false); cell >= 0) return onBoard(cell);
   for (auto [type, items] :
        {std::pair{MergeSourcesType::Pack, &board.bags}, {MergeSourcesType::Reward, &board.rewards}})
     for (int id : ids)
       if (const int place = PlaceOf(id, *items); place >= 0) return {type, place, id};
-  const int resting = BestCell(ids, true);
+  const int resting = BestCell(ids, /*mayRest=*/true);
   return resting >= 0 ? onBoard(resting) : Find();
 }
 
 bool MergeResourceManager::HaveMergeItem(int id, bool checkBox) const {
   auto* row = RowOf(id);
   if (!row || std::ranges::none_of(row->Re_line, RowOf)) return false;
-  return std::ranges::any_of(Candidates(*row, false), [checkBox](auto& group) {
+  return std::ranges::any_of(Candidates(*row, /*containsSelf=*/false), [checkBox](auto& group) {
     const auto find = Search(group);
     return find && !(checkBox && MergeManager::IsBox(RowOf(find.id)));
   });
