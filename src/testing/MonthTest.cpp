@@ -24,7 +24,9 @@ class MonthTest : public OnlineTest {
       EXPECT_LE(day.movesWithoutOrder, day.moves / 50);
       for (auto& row : day.rows) EXPECT_LE(row.size(), kMostWindows);
       for (auto& novelty : day.news) {
-        if (number <= kFirstDays) EXPECT_GE(novelty.minute - newsAt, kMinutesBetweenNews) << novelty.name;
+        if (number <= kFirstDays) {
+          EXPECT_GE(novelty.minute - newsAt, kMinutesBetweenNews) << novelty.name;
+        }
         newsAt = novelty.minute;
       }
       ++number;
@@ -51,9 +53,10 @@ class MonthTest : public OnlineTest {
   // Of the runs that he could play from their first day to the last. No album ends within his month, and one unlucky
   // order can end Express Order and Bottle Post.
   void ExpectFinished(std::string_view type) const {
-    for (auto& run : month->Runs())
-      if (run.isWhole && run.type.starts_with(type) && !run.type.starts_with("LIMIT_"))
-        EXPECT_GE(run.Percent(), 100) << run.type << " from day " << run.firstDay;
+    for (auto& run : month->Runs()) {
+      if (!run.isWhole || !run.type.starts_with(type) || run.type.starts_with("LIMIT_")) continue;
+      EXPECT_GE(run.Percent(), 100) << run.type << " from day " << run.firstDay;
+    }
   }
 
   // Luck moves a single run by a third, and an only order is all or nothing. What goes on beyond the last prize doesn't
@@ -62,7 +65,9 @@ class MonthTest : public OnlineTest {
     int sum = 0, count = 0;
     for (auto& run : month->Runs()) {
       if (!run.isWhole || run.type.starts_with("BATTLE_PASS")) continue;
-      if (run.need > 1) EXPECT_GE(run.Percent(), 50) << run.type << " from day " << run.firstDay;
+      if (run.need > 1) {
+        EXPECT_GE(run.Percent(), 50) << run.type << " from day " << run.firstDay;
+      }
       sum += std::min(run.Percent(), 100);
       ++count;
     }
