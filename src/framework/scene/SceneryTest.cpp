@@ -9,10 +9,10 @@
 #include "framework/helpers/ExtendMethods.h"
 #include "framework/helpers/Global.h"
 #include "framework/scene/GameObjectFactory.h"
-#include "framework/scene/GameObjectVisitor.h"
 #include "framework/scene/GameplayInfoManager.h"
-#include "framework/scene/MonoBehaviourBridge.h"
 #include "framework/scene/RectTransformExtension.h"
+#include "library/scene/GameObjectVisitor.h"
+#include "library/scene/MonoBehaviourBridge.h"
 
 namespace {
 
