@@ -1,8 +1,8 @@
 #pragma once
 // Small helpers of the elements, most of them known under other names too.
 
-#include "framework/helpers/CommonUtils.h"
 #include "framework/scene/RectTransformExtension.h"
+#include "library/helpers/CommonUtils.h"
 #include "sdk/Utils.h"
 
 namespace Framework::UI::Utils {

@@ -2,6 +2,7 @@
 // A roller is a prize wheel. It turns before its result is known, and comes to rest exactly on it at any frame rate.
 // RollerController is one such spin, RollerView the whole play around it.
 
+#include "engine/ui/Graphic.h"
 #include "library/elements/TransformHolder.h"
 #include "library/elements/UpdateScheduler.h"
 #include "ui/wheels/Course.h"

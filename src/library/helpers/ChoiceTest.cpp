@@ -5,7 +5,8 @@
 #include "app/PlayerUtils.h"
 #include "engine/scene/Engine.h"
 #include "framework/ResData.h"
-#include "framework/helpers/CommonUtils.h"
+#include "library/helpers/CommonUtils.h"
+#include "library/helpers/IListExtensions.h"
 #include "sdk/save/StorageManager.h"
 #include "sdk/storage/StorageCommon.h"
 

@@ -10,9 +10,10 @@
 #include "engine/ui/Scroll.h"
 #include "framework/AppServices.h"
 #include "framework/events/EventDispatcher.h"
-#include "framework/helpers/XUtility.h"
 #include "framework/scene/ShieldButtonManager.h"
 #include "framework/time/CoroutineManager.h"
+#include "library/helpers/CommonUtils.h"
+#include "library/helpers/XUtility.h"
 
 namespace {
 
