@@ -343,7 +343,7 @@ int MergeManager::GetTimeProductCdByLine(int line, int boardId) {
   return item ? GetTimeProductCd(*item).seconds : 0;
 }
 
-// --- Activation and pause ---
+// --- Activation ---
 
 Countdown MergeManager::GetLeftActiveTime(Item& item) const {
   auto* row = Row(item);
@@ -360,28 +360,4 @@ bool MergeManager::IsHaveOpenBox(int boardId) const {
   return std::ranges::any_of(Cells(boardId), [&](auto& item) {
     return Rows().GetActiveCostType(item->id) == ActiveCostType::time_inactive && GetLeftActiveTime(*item);
   });
-}
-
-void MergeManager::PauseCd(int index, int boardId) {
-  auto item = GetBoardItem(index, boardId);
-  if (!item || !Row(*item) || item->isPause) return;
-  if (IsBubble(*item)) item->pauseCDTime = GetBubbleLeftCdTime(*item);
-  item->isPause = true;
-}
-
-void MergeManager::ResumeCd(int index, int boardId) {
-  auto item = GetBoardItem(index, boardId);
-  if (!item || !item->isPause) return;
-  if (IsBubble(*item)) item->openTime = Now() - (BubbleCD - item->pauseCDTime);
-  item->isPause = false;
-}
-
-void MergeManager::PauseAllCdTime(int boardId) {
-  for (int i = 0; i < GetBoardCount(boardId); ++i)
-    if (GetBubbleLeftCdTime(i, boardId) > 0) PauseCd(i, boardId);
-}
-
-void MergeManager::ResumAllCdTime(int boardId) {
-  for (int i = 0; i < GetBoardCount(boardId); ++i)
-    if (GetBubbleLeftCdTime(i, boardId) > 0) ResumeCd(i, boardId);
 }

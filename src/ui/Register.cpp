@@ -10,11 +10,11 @@
 #include "ui/UIManager.h"
 #include "ui/UIRoot.h"
 #include "ui/WindowSamples.h"
+#include "ui/pages/PageScrollView.h"
 #include "ui/popups/UIPopupMsgBoxController.h"
 #include "ui/popups/UIPopupNoticeController.h"
 #include "ui/popups/UIPublicTextFlyController.h"
 #include "ui/popups/WaitingManager.h"
-#include "ui/wheels/PageScrollView.h"
 
 namespace {
 

@@ -50,24 +50,26 @@ const char* KeyOf(FuncUnlockType type) {
 }
 
 struct KnownLevels : Singleton<KnownLevels> {
-  std::map<FuncUnlockType, int> of;
+  std::map<std::string, int, std::less<>> of;
 };
 
 }  // namespace
 
+UnlockKey::UnlockKey(FuncUnlockType type) : name(KeyOf(type)) {}
+
 namespace FunctionUnlock {
 
-int GetUnlockValue(FuncUnlockType type) {
+int GetUnlockValue(UnlockKey key) {
   const auto& config = GlobalConfigManager::Instance();
   if (!config.ConfigInit) return 0;
   auto& known = KnownLevels::Instance().of;
-  auto level = known.find(type);
-  if (level == known.end()) level = known.emplace(type, config.GetNumValue(KeyOf(type))).first;
+  auto level = known.find(key.name);
+  if (level == known.end()) level = known.emplace(key.name, config.GetNumValue(std::string(key.name))).first;
   return level->second;
 }
 
-bool IsOpen(FuncUnlockType type) { return ExperenceModel::Instance().GetLevel() >= GetUnlockValue(type); }
+bool IsOpen(UnlockKey key) { return ExperenceModel::Instance().GetLevel() >= GetUnlockValue(key); }
 
-bool IsUnlockSoon(FuncUnlockType type) { return ExperenceModel::Instance().GetLevel() >= GetUnlockValue(type) - 2; }
+bool IsUnlockSoon(UnlockKey key) { return ExperenceModel::Instance().GetLevel() >= GetUnlockValue(key) - 2; }
 
 }  // namespace FunctionUnlock

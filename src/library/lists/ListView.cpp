@@ -1,6 +1,6 @@
 #include "library/lists/ListView.h"
 
-#include "ui/wheels/MonoHandler.h"
+#include "ui/pages/MonoHandler.h"
 
 namespace Framework::UI::ScrollView {
 

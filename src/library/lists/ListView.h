@@ -3,7 +3,7 @@
 // ScrollArea.
 
 #include "library/lists/ScrollDataSource.h"
-#include "ui/wheels/Course.h"
+#include "ui/pages/Course.h"
 
 namespace Framework::UI::ScrollView {
 

@@ -1,7 +1,7 @@
 #include "library/lists/ScrollRectTable.h"
 
 #include "engine/scene/Layout.h"
-#include "ui/wheels/MonoHandler.h"
+#include "ui/pages/MonoHandler.h"
 
 namespace {
 constexpr float kShort = 0.001f;  // keeps an index below that of the next line

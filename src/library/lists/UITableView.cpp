@@ -2,7 +2,7 @@
 
 #include <numbers>
 
-#include "ui/wheels/MonoHandler.h"
+#include "ui/pages/MonoHandler.h"
 
 namespace Framework::UI::TableView {
 

@@ -3,7 +3,7 @@
 
 #include "engine/ui/Carousel.h"
 #include "ui/elements/UIElement.h"
-#include "ui/wheels/PageScrollView.h"
+#include "ui/pages/PageScrollView.h"
 
 // A drag over 0.3 of a page turns it. It glides by frames, not by time, and tells of the page when it has arrived.
 class UIPageable : public Component {

@@ -5,7 +5,7 @@
 #include "engine/ui/Graphic.h"
 #include "library/elements/TransformHolder.h"
 #include "library/elements/UpdateScheduler.h"
-#include "ui/wheels/Course.h"
+#include "ui/pages/Course.h"
 
 enum class RollerState { Idle, BounceUp, AddSpeed, Loop, ReduceSpeed, BounceBack, Stop };
 using RollerStateDealClass = Leg;

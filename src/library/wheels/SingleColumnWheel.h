@@ -3,7 +3,7 @@
 // to rest on a chosen entry. Its node has a child "Roll" with a child "Container"; its owner calls Update every frame.
 // The current index is that of the entry just before the first row that is seen.
 
-#include "ui/wheels/Course.h"
+#include "ui/pages/Course.h"
 
 struct IElementProvider {
   virtual ~IElementProvider() = default;

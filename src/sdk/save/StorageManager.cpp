@@ -35,6 +35,19 @@ struct StorageManager::Save {
   StoragePlot plot;
   StorageBaseAsmr baseAsmr;
 
+  struct Own {
+    const Schema* schema = nullptr;  // none until a feature asks for the record
+    std::shared_ptr<void> record;
+    std::string asNew;   // a record that is written like this is left out
+    std::string asRead;  // what waits for its feature
+    std::string Write() const { return schema ? WriteJson(*schema, record.get(), {.nullMembers = false}) : asRead; }
+  };
+  OrderedMap<std::string, Own> own;
+
+  void Read(const Json& json);
+  std::string Write(JsonStyle style = {}) const;
+  void Clear();
+
   static Save& Only() {
     static auto* save = new Save;
     return *save;
@@ -50,6 +63,36 @@ struct StorageManager::Save {
     return fields;
   }
 };
+
+void StorageManager::Save::Read(const Json& json) {
+  ReadJson(json, *this);
+  for (auto& [name, value] : json.Members()) {
+    if (std::ranges::find(Fields(), name, &Field::name) != Fields().end()) continue;
+    auto& added = own[name];
+    if (added.schema)
+      ReadJson(value, *added.schema, added.record.get());
+    else
+      added.asRead = value.Write();
+  }
+}
+
+std::string StorageManager::Save::Write(JsonStyle style) const {
+  std::string text = WriteJson(*this, style);
+  text.pop_back();  // the closing brace
+  for (auto& [name, added] : own) {
+    const auto value = added.Write();
+    if (value != added.asNew) text += "," + Json(name).Write() + ":" + value;
+  }
+  return text + "}";
+}
+
+void StorageManager::Save::Clear() {
+  ClearStorage(*this);
+  for (auto& [name, added] : own) {
+    if (added.schema) ClearStorage(*added.schema, added.record.get());
+    added.asRead.clear();
+  }
+}
 
 namespace {
 
@@ -82,10 +125,26 @@ void* StorageManager::Root(std::string_view name) {
   throw std::out_of_range("no root record is called " + std::string(name));
 }
 
-std::string StorageManager::ToJson() const { return WriteJson(save_); }
+void* StorageManager::OwnRecord(std::string_view name, const Schema& schema, std::shared_ptr<void> (*make)()) {
+  auto& own = save_.own[std::string(name)];
+  if (!own.schema) {
+    own.record = make();
+    own.schema = &schema;
+    own.asNew = own.Write();
+    try {
+      if (!own.asRead.empty()) ReadJson(own.asRead, schema, own.record.get());
+    } catch (const JsonError& error) {
+      Log::Error("The record {0} begins anew: {1}", name, error.what());
+      own.record = make();
+    }
+  }
+  return own.record.get();
+}
+
+std::string StorageManager::ToJson() const { return save_.Write(); }
 
 void StorageManager::FromJson(std::string_view json) {
-  ReadJson(json, save_);
+  save_.Read(Json::Parse(json));
   TellRebuild();
 }
 
@@ -94,7 +153,7 @@ void StorageManager::TellRebuild() {
   onRebuild();
 }
 
-void StorageManager::Clear() { ClearStorage(save_); }
+void StorageManager::Clear() { save_.Clear(); }
 
 bool StorageManager::SaveToLocal(bool waitForDisk) {
   storageChanges.saveNow = QueuedEvents::Any();  // what their listeners count follows in the next frame
@@ -103,7 +162,7 @@ bool StorageManager::SaveToLocal(bool waitForDisk) {
   save_.common.updatedAt = Clock::UtcMs();
   storageChanges.localVersion = version;  // the stamp is no change of its own
 
-  Utils::SaveToLocal(kStorage, WriteJson(save_, {.nullMembers = false}));
+  Utils::SaveToLocal(kStorage, save_.Write({.nullMembers = false}));
   Utils::SaveToLocal(kLocalVersion, std::to_string(version));
   Utils::SaveToLocal(kRemoteVersionAck, std::to_string(remoteVersionAck_));
   Utils::SaveToLocal(kRemoteVersionSyn, std::to_string(remoteVersionSyn_));
@@ -119,7 +178,7 @@ void StorageManager::ReadFromLocal() {
   Clear();
   if (Preferences::Has(kStorage)) {
     try {
-      ReadJson(Utils::ReadFromLocal(kStorage), save_);
+      save_.Read(Json::Parse(Utils::ReadFromLocal(kStorage)));
       // A counter is never worth the save. Without its own, the save counts as ahead of the server's.
       const auto ack = ReadVersion(kRemoteVersionAck).value_or(0), syn = ReadVersion(kRemoteVersionSyn).value_or(0);
       SetVersions(ReadVersion(kLocalVersion).value_or(std::max(ack, syn) + 1), ack, syn);
@@ -197,7 +256,7 @@ bool StorageManager::TakeSave(const ServerProfile& profile) {
   }
   auto pushToken = save_.common.firebaseInstanceId;
   Clear();
-  ReadJson(json, save_);
+  save_.Read(json);
   if (!pushToken().empty()) save_.common.firebaseInstanceId = pushToken;
   SetVersions(profile.version, profile.version, profile.version);
   return true;

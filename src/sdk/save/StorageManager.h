@@ -16,6 +16,11 @@ class StorageManager : public Manager<StorageManager> {
 
   // A root record. It stays in its place; another save refills it. An unknown one throws std::out_of_range.
   template <class T> T& GetStorage() { return *static_cast<T*>(Root(T::kName)); }
+  // A record that a later feature keeps beside the roots, under the name of its type. Only the feature knows of it.
+  template <class T> T& OwnRecord() {
+    auto make = [] { return std::shared_ptr<void>(std::make_shared<T>()); };
+    return *static_cast<T*>(OwnRecord(T::kName, engine::GetSchema<T>(), make));
+  }
 
   std::string ToJson() const;
   void FromJson(std::string_view json);  // leaves what the text lacks, and counts nothing
@@ -61,6 +66,7 @@ class StorageManager : public Manager<StorageManager> {
 
  private:
   void* Root(std::string_view name);
+  void* OwnRecord(std::string_view name, const engine::Schema& schema, std::shared_ptr<void> (*make)());
   void ReadFromLocal();
   void TellRebuild();
   void SetVersions(std::uint64_t local, std::uint64_t ack, std::uint64_t syn);  // of another save than before

@@ -216,6 +216,29 @@ TEST_F(SaveTest, EveryRecordIsWrittenAsOtherClientsOfTheProfileReadIt) {
   EXPECT_EQ(Save().ToJson(), text);
 }
 
+struct StorageWell {
+  Stored<int, SaveNow> coins;
+  StorageList<int> wishes;
+  FIELDS(StorageWell, coins, wishes)
+};
+
+TEST_F(SaveTest, ALaterFeatureKeepsARecordOfItsOwn) {
+  const std::string plain = Save().ToJson();
+  const std::string saved = plain.substr(0, plain.size() - 1) + R"(,"StorageWell":{"coins":5,"wishes":[1]}})";
+  Save().FromJson(saved);
+  EXPECT_EQ(Save().ToJson(), saved) << "also while nobody has asked for it";
+  auto& well = Save().OwnRecord<StorageWell>();
+  EXPECT_EQ(well.coins, 5);
+  ++well.coins;
+  Pass(0.1);
+  Restart();
+  EXPECT_EQ(Save().OwnRecord<StorageWell>().coins, 6);
+  Save().FromJson(saved);
+  EXPECT_EQ(well.coins, 5) << "another save refills it in its place";
+  Save().Clear();
+  EXPECT_EQ(Save().ToJson().find("StorageWell"), std::string::npos);
+}
+
 // Clears every member on its own and tells which ones ask for a save at once.
 std::set<std::string> important;
 void ClearEach(const Schema& schema, void* value) {

@@ -98,8 +98,8 @@ void AutoPopUIManager::Add(std::string_view name, Callback<bool()> test, const W
 }
 
 void AutoPopUIManager::Add(std::string_view name, Callback<std::optional<Paths>()> test) {
-  if (!HasPlace(name)) return Log::Error("The popup {0} has no place in any order", name);
-  popUps_[std::string(name)] = std::move(test);
+  const bool isNew = popUps_.insert_or_assign(std::string(name), std::move(test)).second;
+  if (isNew && !HasPlace(name)) withoutPlace_.emplace_back(name);
 }
 
 Task<> AutoPopUIManager::AutoPopUILogic(AutoType type, Callback<void()> action) {
@@ -125,7 +125,8 @@ void AutoPopUIManager::Clear() {
 Task<> AutoPopUIManager::Walk(AutoType type, Callback<void()> action) {
   co_await EndOfFrame();  // by now this is the walk that runs, and what its tests push waits for it
   co_await UntilClosed();
-  auto& moment = Moments()[static_cast<std::size_t>(type)];
+  auto moment = Moments()[static_cast<std::size_t>(type)];
+  if (type == AutoType::Login || type == AutoType::BackHome) moment.order = Join({moment.order, withoutPlace_});
   int shown = 0;
   for (auto& name : moment.order) {
     co_await ShowCustomPopUps();

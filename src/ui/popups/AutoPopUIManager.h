@@ -1,6 +1,6 @@
 #pragma once
 // AutoPopUIManager shows the windows that are due, one after another, at four moments. The order of each moment stands
-// in one table, by name; a feature adds the test for its name.
+// in one table, by name; a feature adds the test for its name. Names that no order has follow the others at home.
 //   AutoPopUIManager::Instance().Add("WellModel.CanShowUI", {&well, &WellModel::CanShowUI}, {"Well/UIWell"});
 // A test opens its window itself and answers true, or changes nothing and answers false. A step of the tutorial ends
 // every walk, and leaving for the board ends those of the home screen.
@@ -14,7 +14,6 @@ class AutoPopUIManager : public Manager<AutoPopUIManager> {
   using Windows = std::vector<std::string_view>;  // a popup counts as open while any of them is
   using Paths = std::vector<std::string>;
 
-  // A name that stands in no moment's order is logged.
   void Add(std::string_view name, Callback<bool()> test, const Windows& windows);
   // For a popup whose windows are known only when it opens: the test answers with them, or with nothing.
   void Add(std::string_view name, Callback<std::optional<Paths>()> test);
@@ -33,6 +32,7 @@ class AutoPopUIManager : public Manager<AutoPopUIManager> {
   bool Open(const PopUp& popUp);
 
   std::map<std::string, PopUp, std::less<>> popUps_;
+  Paths withoutPlace_;  // names that no order has
   std::deque<PopUp> custom_;
   Paths open_;  // of the popup that was shown last
   TaskHandle running_;

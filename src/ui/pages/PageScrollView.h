@@ -2,7 +2,7 @@
 // PageScrollView is a scroll area that comes to rest on whole pages.
 
 #include "engine/ui/Scroll.h"
-#include "ui/wheels/Course.h"
+#include "ui/pages/Course.h"
 
 // The pages below a finger. Positions go from 0 at the first page to 1 at the last.
 class Pager {

@@ -1,4 +1,4 @@
-#include "ui/wheels/Course.h"
+#include "ui/pages/Course.h"
 
 Leg Leg::Curved(double distance, double seconds, Callback<double(double)> curve) {
   return {.way = [=](double time) { return time < seconds ? distance * curve(time / seconds) : distance; },

@@ -1,7 +1,7 @@
-#include "ui/wheels/PageScrollView.h"
+#include "ui/pages/PageScrollView.h"
 
 #include "engine/scene/Layout.h"
-#include "ui/wheels/MonoHandler.h"
+#include "ui/pages/MonoHandler.h"
 
 // --- Pager ---
 
