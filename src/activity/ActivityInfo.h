@@ -84,7 +84,7 @@ struct ActivityInfo {
   };
 
   std::string_view guid;  // the server's name for this type of event
-  UnlockKey unlock;  // of the level from which on it opens
+  UnlockKey unlock = "";  // of the level from which on it opens; without one it does at the first
   TableFamily* tables = nullptr;
   std::string_view keyPrefix = "Activity_";  // and the run's id are its record's key in the save
   bool showsPreheat = false;                 // else the preheat only puts off the start

@@ -225,7 +225,8 @@ void LoadingController::OnDownloaded(DownloadInfo& file) {
 
 Task<> LoadingController::LoadConfig() {
   loadResEnd_ = true;
-  if (std::exchange(hasNewFiles_, false)) {
+  if (hasNewFiles_) {
+    hasNewFiles_ = false;
     ResourcesManager::Instance().Clear();
     LocaleConfigManager::Instance().InitConfigs();
   }

@@ -90,7 +90,10 @@ void SceneFsmLoadRoom::Enter(const Args& args) {
 }
 
 void SceneFsmLoadRoom::LoadingFinished() {
-  if (!std::exchange(loaded_, true)) HandOver();
+  if (!loaded_) {
+    loaded_ = true;
+    HandOver();
+  }
 }
 
 void SceneFsmLoadRoom::HandOver() {

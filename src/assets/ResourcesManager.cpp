@@ -246,7 +246,8 @@ void ResourcesManager::StartLoader(AssetBundleAsyncLoader& loader) {
     if (!dependency || dependency->starting_) continue;
     ++loader.waiting_;
     dependency->onComplete += [this, &loader](AssetBundleAsyncLoader*) {
-      if (--loader.waiting_ == 0) queue_.push_back(&loader);
+      --loader.waiting_;
+      if (loader.waiting_ == 0) queue_.push_back(&loader);
     };
     StartLoader(*dependency);
   }

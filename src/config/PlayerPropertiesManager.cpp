@@ -55,7 +55,8 @@ void PlayerPropertiesManager::Refresh() {
 }
 
 void PlayerPropertiesManager::Sync(Callback<void(bool)> done) {
-  if (std::exchange(isSyncing_, true)) return done(false);
+  if (isSyncing_) return done(false);
+  isSyncing_ = true;
   ChangeableConfig::Instance().FetchDataAsync(false);
   auto take = [this, done](const Protocol::SGetPersonas& reply) {
     isSyncing_ = false;

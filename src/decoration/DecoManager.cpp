@@ -98,7 +98,8 @@ void DecoManager::CleanCurrentWorld() {
   Tasks::StopAll(this);
   previewNodes_.clear();
   NodeBubbleManager::Instance().UnLoadBubble();
-  if (auto* world = std::exchange(currentWorld_, nullptr)) world->GetGraphic().Unload();
+  auto* const left = std::exchange(currentWorld_, nullptr);
+  if (left) left->GetGraphic().Unload();
   EnableUpdate = isPauseMove_ = isWorldReady_ = false;
 }
 

@@ -124,7 +124,8 @@ void UIPopupSetController::UpdateHeadIcon() {
 
 // Only what was typed: the name that the window opened with may be that of a save which has since been replaced.
 void UIPopupSetController::SaveName() {
-  if (std::exchange(isRenamed_, false) && IsName(userName->Value())) Avatar().userName = userName->Value();
+  if (isRenamed_ && IsName(userName->Value())) Avatar().userName = userName->Value();
+  isRenamed_ = false;
 }
 
 void UIPopupSetController::CopyId() {
@@ -145,7 +146,10 @@ void UIPopupSetHeadCell::Show(const Global::Avatar& avatar, bool isChosen, Callb
 }
 
 void UIPopupSetHeadController::ClickUIMask() {
-  if (std::exchange(canClickMask, false)) OnCloseClick();
+  if (canClickMask) {
+    canClickMask = false;
+    OnCloseClick();
+  }
 }
 
 void UIPopupSetHeadController::PrivateAwake() {

@@ -20,7 +20,8 @@ std::vector<int> Serve(MergeManager::Counts& needs, const List& items, Usable us
     auto need = needs.find(items[i]->id());
     if (need == needs.end() || !usable(*items[i])) continue;
     places.push_back(i);
-    if (--need->second < 1) needs.erase(need);
+    --need->second;
+    if (need->second < 1) needs.erase(need);
   }
   return places;
 }

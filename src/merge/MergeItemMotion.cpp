@@ -54,7 +54,8 @@ void MergeBoardItem::DrawInTwin(const Vec3& world) {
 }
 
 void MergeBoardItem::Lift(bool isHeld) {
-  if (std::exchange(isLifted_, isHeld) == isHeld) return;
+  if (isLifted_ == isHeld) return;
+  isLifted_ = isHeld;
   lift_.Kill();
   lift_ = ScaleTo(GetNode(), isHeld ? 1.15f : 1, isHeld ? 0.08 : 0.15);
 }

@@ -145,7 +145,8 @@ void MergeMainController::OnDragIn(const BaseEvent& event) {
 }
 
 void MergeMainController::ShowOverBag(bool isOver) {
-  if (std::exchange(isOverBag_, isOver) == isOver) return;
+  if (isOverBag_ == isOver) return;
+  isOverBag_ = isOver;
   ScaleTo(bag->GetNode(), isOver ? 1.2f : 1, 0.12).SetEase(Ease::OutBack);
   bagOpen->SetActive(isOver);
 }

@@ -238,9 +238,11 @@ std::int64_t MergeManager::UnlimitedProductLeftTime(int boardId) const {
 }
 
 bool MergeManager::IsInUnlimitedProduct(int boardId) {
-  bool runs = UnlimitedProductLeftTime(boardId) > 0;
-  if (std::exchange(isInUnlimitedProduct_, runs) != runs)
+  const bool runs = UnlimitedProductLeftTime(boardId) > 0;
+  if (isInUnlimitedProduct_ != runs) {
+    isInUnlimitedProduct_ = runs;
     EventDispatcher::Instance().DispatchEvent(EventEnum::MERGE_BORAD_REFRESH_UNLIMITEDPRODUCT);
+  }
   return runs;
 }
 

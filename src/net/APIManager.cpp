@@ -135,7 +135,8 @@ void APIManager::OnNotification(const Protocol::Message& pushed) {
 
 void APIManager::Answer(const Call& call, int error, std::string message,
                         std::shared_ptr<const Protocol::Message> reply) {
-  if (std::exchange(call->answered, true)) return;
+  if (call->answered) return;
+  call->answered = true;
   const std::string name(call->route->request);
   if (error == Protocol::SUCCESS) return responses_.Add(name, [call, reply] { call->onResponse(*reply); });
   const APIError failure{static_cast<Protocol::ErrorCode>(error), std::move(message), std::move(reply)};

@@ -112,7 +112,10 @@ void BIManager::SendEvent(const std::string& payloadType, const std::string& pay
   auto encoded = BatchOf(payloadType, payload).SerializeAsString();
   std::lock_guard lock(queueLock_);
   for (; queue_.size() >= kLongestQueue; queue_.pop_front())
-    if (!std::exchange(overflowing_, true)) Log::Warning("local bi queue full, removing old events");
+    if (!overflowing_) {
+      overflowing_ = true;
+      Log::Warning("local bi queue full, removing old events");
+    }
   queue_.push_back(std::move(encoded));
   dirty_ = true;
 }
@@ -182,7 +185,10 @@ void BIManager::SendDebugEvent(const Texts& infos) {
 
 void BIManager::SendErrorEvent(const Protocol::Message& errorEvent) {
   const auto window = Clock::UtcMs() / kErrorWindowMs;
-  if (std::exchange(errorWindow_, window) != window) errorsInWindow_ = 0;
+  if (errorWindow_ != window) {
+    errorWindow_ = window;
+    errorsInWindow_ = 0;
+  }
   ++errorsInWindow_;
   if (errorsInWindow_ <= kErrorsPerWindow) SendCommonEvent(errorEvent);
 }

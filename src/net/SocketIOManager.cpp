@@ -117,7 +117,9 @@ void SocketIOManager::OnConnect() {
 // An attempt that has failed waits for the timer; a connection that has dropped is made again at once.
 void SocketIOManager::OnEnd(std::string_view reason) {
   socket_ = nullptr;
-  if (!std::exchange(connected_, false)) {
+  const bool wasConnected = connected_;
+  connected_ = false;
+  if (!wasConnected) {
     Log::Error(reason.empty() ? "SocketIO Error" : "SocketIO Error: {0}", reason);
     SendCommonGameEvent(CommonGameEventType::SocketIoError);
     return EventBus::Send(SocketIOError{});

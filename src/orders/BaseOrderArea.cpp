@@ -50,7 +50,8 @@ BaseOrderManager& Orders() { return BaseOrderManager::Instance(); }
 void BaseOrderCell::Show(const OrderProgress::Need& need) {
   auto& items = MergeConfigManager::Instance();
   auto* row = items.GetItemConfig(need.id);
-  if (std::exchange(id_, need.id) != need.id) {
+  if (id_ != need.id) {
+    id_ = need.id;
     icon->SetSprite(row ? items.mergeIcon(row->Image) : nullptr);
     icon->GetNode()->SetAnchoredPosition({0, row ? static_cast<float>(row->OffsetY) : 0});
     warning->SetActive(false);
@@ -72,7 +73,10 @@ void BaseOrderCell::ShowTips() {
 // --- OrderRewardInfo ---
 
 void OrderRewardInfo::Show(const ResData& reward, float factor) {
-  if (std::exchange(id_, reward.id) != reward.id) icon->SetSprite(UserData::GetResourceIcon(reward.id));
+  if (id_ != reward.id) {
+    id_ = reward.id;
+    icon->SetSprite(UserData::GetResourceIcon(reward.id));
+  }
   count->SetText(reward.count);
   if (!multiple) return;
   multiple->GetNode()->SetActive(factor > 1);

@@ -167,8 +167,8 @@ void BaseOrderController::RefreshCards() {
   if (anyBegun) Sort();
   GuideTipsLogic();
   if (gotComplete || lostComplete) MarkBoard();
-  if (std::exchange(hasProduced_, false) && gotComplete && !current_ && !area->Dragging())
-    Run(ScrollIntoView(cards_.front()->GetNode()));
+  if (hasProduced_ && gotComplete && !current_ && !area->Dragging()) Run(ScrollIntoView(cards_.front()->GetNode()));
+  hasProduced_ = false;
   if (gotComplete) Tutorial().CheckBoard();
 }
 

@@ -42,7 +42,9 @@ MovieAction::MovieAction(const Global::StoryMovie& row, Callback<void()> onRewar
 
 void MovieAction::Update(float seconds) {
   time_ += seconds;
-  if (time_ >= row_->TimeLine && !std::exchange(isStarted_, true)) Start();
+  if (isStarted_ || time_ < row_->TimeLine) return;
+  isStarted_ = true;
+  Start();
 }
 
 void MovieAction::Exit() {

@@ -75,7 +75,8 @@ void UIStoryDialogItem::ShowPortrait(const Global::Roles& role) {
 // --- The window ---
 
 void UIStoryController::ExitStory(Callback<void()> onGone) {
-  if (!std::exchange(step_, nullptr)) return;
+  if (!step_) return;
+  step_ = nullptr;
   StopTasks();
   Run(Disappear(std::move(onGone)));
 }

@@ -25,7 +25,8 @@ const Habits& HabitsOf(int type) {
 }  // namespace
 
 void Villager::Place(const Decoration::NpcNodeInfo& info) {
-  if (std::exchange(info_, &info) == &info) return;
+  if (info_ == &info) return;
+  info_ = &info;
   isPaused_ = false;
   GetNode()->SetActive(true);
   GetNode()->SetLocalPosition(PointOf(info.Position));

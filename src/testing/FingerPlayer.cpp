@@ -193,7 +193,10 @@ FingerPlayer::Outcome FingerPlayer::DealWith(UIWindow& window) {
 // Each button once, in any order, but those last that may lead out of the window.
 bool FingerPlayer::TryAButton(UIWindow& window, Visit& visit) {
   const int grants = UserData::Instance().Grants();
-  if (std::exchange(visit.grants, grants) != grants) visit.tried.clear();
+  if (visit.grants != grants) {
+    visit.grants = grants;
+    visit.tried.clear();
+  }
   std::vector<Ref<Node>> buttons;
   for (auto* button : ButtonsOf(*window.GetNode()))
     if (!visit.tried.contains(button->GetNode()->Id()) && IsWorthTrying(*button))

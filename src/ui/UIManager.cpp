@@ -120,7 +120,8 @@ bool UIManager::CloseWindow(std::string_view path, bool destroy) {
     return false;
   }
   window->isLeaving_ |= destroy;
-  if (std::exchange(window->isClosing_, true)) return true;
+  if (window->isClosing_) return true;
+  window->isClosing_ = true;
   window->Hide(destroy);
   if (window->isLeaving_) {
     RemoveFromLayer(window);

@@ -90,7 +90,10 @@ bool UIWindow::OnBack() {
 }
 
 void UIWindow::ClickUIMask() {
-  if (std::exchange(canClickMask, false)) AnimCloseWindow();
+  if (canClickMask) {
+    canClickMask = false;
+    AnimCloseWindow();
+  }
 }
 
 void UIWindow::AnimCloseWindow(Callback<void()> closeCall, bool destroy) {

@@ -72,7 +72,10 @@ class Checker : public rapidjson::BaseReaderHandler<rapidjson::UTF8<>, Checker> 
   enum { kInDocument = 1, kInTable, kInRow };
 
   void ReportForm() {
-    if (std::exchange(table_, nullptr)) source_.Report(stream_.Tell(), "a table is a list of rows in braces");
+    if (table_) {
+      table_ = nullptr;
+      source_.Report(stream_.Tell(), "a table is a list of rows in braces");
+    }
   }
 
   bool Enter(bool isRight) {

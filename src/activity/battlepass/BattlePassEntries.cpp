@@ -58,7 +58,8 @@ void UIStoreItemBattlePass::LeadTo(BattlePassModel& pass) {
 }
 
 void BattlePassExtraView::Init() {
-  if (std::exchange(isInit_, true)) return;
+  if (isInit_) return;
+  isInit_ = true;
   Bind(buy, [this] {
     if (CanShow()) pass->Open(pass->Edition().windows.tiers);
   });

@@ -34,7 +34,8 @@ Card CardOf(const BattlePass::BattlePassTask& task, int count) {
 
 // The points are added here, in the step that strikes their tasks. The next window only tells of them.
 void UIPopupBattlePassRefreshController::ClickUIMask() {
-  if (!std::exchange(canClickMask, false)) return;
+  if (!canClickMask) return;
+  canClickMask = false;
   auto& model = Model();
   auto& tasks = model.Tasks().Saved();
   const bool newTasksFollow = type_ == BpTaskOpenType::Complete && tasks.getRewardTime != tasks.refreshTime;
@@ -84,7 +85,8 @@ bool UIPopupBattlePassRefreshController::ListsPoints() const {
 // --- Points ---
 
 void UIBattlePassRewardController::ClickUIMask() {
-  if (!std::exchange(canClickMask, false)) return;
+  if (!canClickMask) return;
+  canClickMask = false;
   auto& model = Model();
   const bool opensList = newTasksFollow_ && !UIManager::Instance().GetOpenedWindowByPath(Edition().windows.main);
   CloseWindowWithinUIMgr(/*destroy=*/true);

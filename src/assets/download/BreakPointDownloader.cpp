@@ -105,7 +105,8 @@ Task<DownloadResult> BreakPointDownloader::FetchRest() {
 void BreakPointDownloader::TakeIn(HttpRequest& request, std::string_view fragment) {
   if (isBroken_ || request.status / 100 != 2) return;
   // A server that knows no ranges sends the whole file.
-  const bool beginsAnew = !std::exchange(hasBegun_, true) && request.status != 206;
+  const bool beginsAnew = !hasBegun_ && request.status != 206;
+  hasBegun_ = true;
   if (beginsAnew) info_->downloadedSize = 0;
   isBroken_ = std::ssize(fragment) > info_->downloadSize - info_->downloadedSize;
   try {

@@ -18,7 +18,8 @@ void EnterAssetCheck::Awake() {
 void EnterAssetCheck::Enter() {
   if (passesLeft_ == 0 || left_ != kTaps || right_ != kTaps) return;
   left_ = right_ = 0;
-  if (--passesLeft_ == 0) AssetCheck::CheckStart();
+  --passesLeft_;
+  if (passesLeft_ == 0) AssetCheck::CheckStart();
 }
 
 void AssetCheck::CheckStart() {

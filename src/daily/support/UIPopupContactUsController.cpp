@@ -79,7 +79,10 @@ void UIPopupContactUsController::AddAnswer(int faqId) {
 }
 
 void UIPopupContactUsController::ClickUIMask() {
-  if (std::exchange(canClickMask, false)) Close();
+  if (canClickMask) {
+    canClickMask = false;
+    Close();
+  }
 }
 
 void UIPopupContactUsController::PrivateAwake() {

@@ -98,7 +98,10 @@ void UIPopupTaskController::CloseView(Callback<void()> onEnd) {
 }
 
 void UIPopupTaskController::ClickUIMask() {
-  if (std::exchange(canClickMask, false)) OnClose();
+  if (canClickMask) {
+    canClickMask = false;
+    OnClose();
+  }
 }
 
 void UIPopupTaskController::OnOpenWindow(const Args& args) {
@@ -132,7 +135,10 @@ void UIPopupTaskController::OnClose() {
 // --- One area ---
 
 void UIPopupTaskHelpController::ClickUIMask() {
-  if (std::exchange(canClickMask, false)) OnClose();
+  if (canClickMask) {
+    canClickMask = false;
+    OnClose();
+  }
 }
 
 void UIPopupTaskHelpController::OnOpenWindow(const Args& args) {

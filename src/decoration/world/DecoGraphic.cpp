@@ -26,7 +26,10 @@ void DecoGraphic::AsyncLoad(Ref<Node> parent, bool isPreview, Callback<void()> o
       LoadInit(prefab);
       if (isPreview) SetActive(false);
     }
-    if (std::exchange(isMarkUnLoad_, false)) Unload();
+    if (isMarkUnLoad_) {
+      isMarkUnLoad_ = false;
+      Unload();
+    }
     onFinished();
   };
   const auto path = TemplatePath();

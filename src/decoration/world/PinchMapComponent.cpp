@@ -130,7 +130,8 @@ void PinchMapComponent::FollowWindow() {
 
 void PinchMapComponent::EndFocus() {
   speed_ = {};
-  if (const auto arrival = std::exchange(arrival_, std::nullopt)) arrival->Complete();
+  const auto arrival = std::exchange(arrival_, std::nullopt);
+  if (arrival) arrival->Complete();
 }
 
 void PinchMapComponent::Fly() {

@@ -22,7 +22,10 @@ void UIPopupEnergyTorrentStartController::PrivateAwake() {
 }
 
 void UIPopupEnergyTorrentStartController::ClickUIMask() {
-  if (std::exchange(canClickMask, false)) Dismiss();
+  if (canClickMask) {
+    canClickMask = false;
+    Dismiss();
+  }
 }
 
 // Only the player's own tap counts as having read it.

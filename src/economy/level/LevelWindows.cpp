@@ -91,7 +91,8 @@ class UIPopupMergeLevelTipsShowController : public UIWindowController {
   // Closed without a tap, nothing flies, and the displays catch up.
   void OnCloseWindow(bool) override {
     CloseWindowWithinUIMgr(true);  // the next level needs a fresh one
-    if (!std::exchange(hold_, nullptr)) return;
+    if (!hold_) return;
+    hold_ = nullptr;
     EventDispatcher::Instance().DispatchEvent(EventEnum::UserDataUpdate);
     EventDispatcher::Instance().DispatchEvent(EventEnum::MERGE_REWARD_REFRESH);
   }
@@ -104,7 +105,8 @@ class UIPopupMergeLevelTipsShowController : public UIWindowController {
   // Touches stay on while the gifts fly: the next level's window may be waiting for one.
   void Collect() {
     AnimCloseWindow();
-    if (!std::exchange(hold_, nullptr)) return;
+    if (!hold_) return;
+    hold_ = nullptr;
     auto& flights = FlyGameObjectManager::Instance();
     for (auto& card : cards) {
       const auto reward = card->Reward();

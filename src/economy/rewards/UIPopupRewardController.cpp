@@ -73,7 +73,8 @@ bool UIPopupRewardController::OnBack() {
 }
 
 void UIPopupRewardController::OnClickGetReward() {
-  if (!std::exchange(canClaim_, false)) return;
+  if (!canClaim_) return;
+  canClaim_ = false;
   AudioManager::Instance().PlaySound("sfx_reward");
   claim->GetNode()->SetActive(false);
   animator->Play(UIAnimationConst::DisAppear);

@@ -136,7 +136,9 @@ class UIPopupBuyEnergyController : public UIWindow {
   }
 
   void ClickUIMask() override {
-    if (!Tutorial().IsTargetTypeGuide(GuideTargetType::FreeEnergy) && std::exchange(canClickMask, false)) Decline();
+    if (!canClickMask || Tutorial().IsTargetTypeGuide(GuideTargetType::FreeEnergy)) return;
+    canClickMask = false;
+    Decline();
   }
 
   void Decline() {
@@ -279,7 +281,10 @@ class UIBuyResourcesController : public UIWindow {
   }
 
   void ClickUIMask() override {
-    if (std::exchange(canClickMask, false)) Decline();
+    if (canClickMask) {
+      canClickMask = false;
+      Decline();
+    }
   }
 
   void Decline() {

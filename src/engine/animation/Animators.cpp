@@ -13,7 +13,8 @@ std::vector<Player> players;
 }  // namespace
 
 void Animators::Play(Component* component, Animated* animated) {
-  if (std::exchange(animated->enlisted_, true)) return;
+  if (animated->enlisted_) return;
+  animated->enlisted_ = true;
   players.push_back({component, animated});
 }
 

@@ -129,7 +129,8 @@ struct Tween::State {
   }
 
   void Finish(bool completed) {
-    if (std::exchange(ended, true)) return;
+    if (ended) return;
+    ended = true;
     if (completed && onComplete && !Orphaned()) Guarded("end of a tween", [&] { onComplete(); });
     step = {};
     parts.clear();

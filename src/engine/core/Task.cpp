@@ -116,7 +116,8 @@ void Signal::AddWaiter(Routine* routine) const {
 }
 
 void Signal::Complete() const {
-  if (std::exchange(state_->completed, true)) return;
+  if (state_->completed) return;
+  state_->completed = true;
   for (auto& [waiter, ticket] : std::exchange(state_->waiters, {}))
     if (auto routine = waiter.lock(); routine && routine->ticket_ == ticket) routine->Step();
 }

@@ -313,7 +313,8 @@ void Glyphs::SetLanguage(std::string_view code) {
   int forms = 2;
   if (code.starts_with("ja") || code.starts_with("jp")) forms = 0;
   if (code.starts_with("ko") || code.starts_with("kr")) forms = 1;
-  if (std::exchange(hanForms, forms) != forms) {
+  if (hanForms != forms) {
+    hanForms = forms;
     standard.clear();
     opened = false;
   }

@@ -178,7 +178,8 @@ void AudioSource::Pause() {
 }
 
 void AudioSource::Resume() {
-  if (!std::exchange(paused_, false)) return;
+  if (!paused_) return;
+  paused_ = false;
   if (voice_) alSourcePlay(voice_->source);
 }
 

@@ -160,12 +160,14 @@ void Engine::ChangeScene() {
 }
 
 void Engine::Pause(bool pause) {
-  if (std::exchange(paused, pause) == pause) return;
+  if (paused == pause) return;
+  paused = pause;
   Scene::Get().Each([&](Component* component) { component->OnPause(pause); });
 }
 
 void Engine::Focus(bool focus) {
-  if (std::exchange(focused, focus) == focus) return;
+  if (focused == focus) return;
+  focused = focus;
   Scene::Get().Each([&](Component* component) { component->OnFocus(focus); });
 }
 

@@ -328,7 +328,10 @@ void Input::Update() {
   auto endBlockedPresses = [] {
     if (!InputBlock::Any()) return;
     for (auto& finger : std::vector(fingers))
-      if (!std::exchange(finger->idle, true)) Release(*finger, true);
+      if (!finger->idle) {
+        finger->idle = true;
+        Release(*finger, true);
+      }
   };
   endBlockedPresses();
   TakeTouches();

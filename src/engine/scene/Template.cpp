@@ -213,16 +213,20 @@ class TemplateReader {
       else
         node->SetLocalPosition(vector);
     } else if (name == "scale") {
-      if ((readable = vector.Parse(text))) node->SetLocalScale(vector);
+      readable = vector.Parse(text);
+      if (readable) node->SetLocalScale(vector);
     } else if (name == "rotation") {
       readable = vector.Parse(text);
       node->SetLocalRotation(Quat::FromEuler(text.find_first_of(" ,") == text.npos ? Vec3(0, 0, vector.x) : vector));
     } else if (name == "size") {
-      if ((readable = layout.size.Parse(text))) node->SetLayout(layout);
+      readable = layout.size.Parse(text);
+      if (readable) node->SetLayout(layout);
     } else if (name == "pivot") {
-      if ((readable = layout.pivot.Parse(text))) node->SetLayout(layout);
+      readable = layout.pivot.Parse(text);
+      if (readable) node->SetLayout(layout);
     } else if (name == "anchors") {
-      if ((readable = ParseAnchors(text, layout))) node->SetLayout(layout);
+      readable = ParseAnchors(text, layout);
+      if (readable) node->SetLayout(layout);
     } else {
       return false;
     }

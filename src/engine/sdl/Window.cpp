@@ -228,8 +228,9 @@ void Window::Run(int frameRate) {
     SDL_Event event;
     while (Engine::Paused() && !Engine::Quitting() && SDL_WaitEvent(&event)) Handle(event);
     while (SDL_PollEvent(&event)) Handle(event);
-    if (const bool wanted = static_cast<bool>(Input::onText); std::exchange(typing, wanted) != wanted)
-      wanted ? SDL_StartTextInput() : SDL_StopTextInput();
+    const bool isTextWanted = static_cast<bool>(Input::onText);
+    if (typing != isTextWanted) isTextWanted ? SDL_StartTextInput() : SDL_StopTextInput();
+    typing = isTextWanted;
 
     if (auto& copied = Device::Get().clipboard; copied != copied_) SDL_SetClipboardText((copied_ = copied).c_str());
 

@@ -11,7 +11,10 @@ void Carousel::Start() { Place(); }
 
 void Carousel::Select(int index) {
   index = std::clamp(index, 0, std::max(Last(), 0));
-  if (std::exchange(selected_, index) != index) onSelected(selected_);
+  if (selected_ != index) {
+    selected_ = index;
+    onSelected(selected_);
+  }
 }
 
 bool Carousel::OnPointer(PointerEvent& event) {

@@ -55,7 +55,8 @@ void Button::OnDisable() {
 }
 
 void Button::Press(bool pressed) {
-  if (std::exchange(pressed_, pressed) == pressed) return;
+  if (pressed_ == pressed) return;
+  pressed_ = pressed;
   moved_ = Clock::UnscaledTime();
   depthAtMove_ = depth_;
   ShowState();

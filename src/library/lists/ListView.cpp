@@ -126,7 +126,10 @@ void OptimizeScrollView::Fill(int place) {
 // --- ListView ---
 
 void ListView::SetVerticalFill(VerticalFillOrder fill, bool isResetPos) {
-  if (std::exchange(verticalFill, fill) != fill) ReloadData(isResetPos);
+  if (verticalFill != fill) {
+    verticalFill = fill;
+    ReloadData(isResetPos);
+  }
 }
 
 int ListView::FirstIndex() const {

@@ -117,8 +117,14 @@ void ScrollRectTable::OnScroll() {
 }
 
 void ScrollRectTable::OnEndDrag() {
-  if (std::exchange(pulledFront_, false)) onEndDragFront();
-  if (std::exchange(pulledBack_, false)) onEndDragBack();
+  if (pulledFront_) {
+    pulledFront_ = false;
+    onEndDragFront();
+  }
+  if (pulledBack_) {
+    pulledBack_ = false;
+    onEndDragBack();
+  }
 }
 
 void ScrollRectTable::Render() {

@@ -28,13 +28,17 @@ void UITableView::Validate() const {
 }
 
 void UITableView::SetDirection(UITableViewDirection to) {
-  if (std::exchange(direction, to) == to) return;
+  if (direction == to) return;
+  direction = to;
   Validate();
   ReloadData();
 }
 
 void UITableView::SetIgnoreCellLifeCycle(bool ignore) {
-  if (std::exchange(ignoreCellLifeCycle, ignore) != ignore) ReloadData();
+  if (ignoreCellLifeCycle != ignore) {
+    ignoreCellLifeCycle = ignore;
+    ReloadData();
+  }
 }
 
 // --- Data ---

@@ -2,7 +2,8 @@
 
 void ObjectPoolManager::CreateStartupPools() {
   auto& self = Instance();
-  if (std::exchange(self.startupPoolsCreated_, true)) return;
+  if (self.startupPoolsCreated_) return;
+  self.startupPoolsCreated_ = true;
   for (auto& pool : self.startupPools) CreatePool(pool.prefab, pool.size);
 }
 

@@ -16,7 +16,10 @@ void UIPageable::GotoPage(int index, float smooting) {
 }
 
 void UIPageable::Update() {
-  if (pager_.Advance(1) && std::exchange(told_, page_) != page_) DelegatePageChanged(page_);
+  const bool hasArrived = pager_.Advance(1);
+  if (!hasArrived || told_ == page_) return;
+  told_ = page_;
+  DelegatePageChanged(page_);
 }
 
 void UIPageable::EndDrag() {
@@ -44,7 +47,10 @@ void UIPageView::PageTo(int index) {
 }
 
 void UIPageView::SetPageIndex(int index, bool fromDrag) {
-  if (std::exchange(page_, index) != index) onPageChange_(index, fromDrag);
+  if (page_ != index) {
+    page_ = index;
+    onPageChange_(index, fromDrag);
+  }
 }
 
 void UIPageView::GlideTo(int index, bool fromDrag) {

@@ -322,6 +322,6 @@ Task<> PlotSys::Leave(Callback<void()> left, Home home) {
 void PlotSys::LookAtVillage(bool isSeen) {
   if (auto* world = DecoManager::Instance().CurrentWorld()) world->Camera().LookAtSuggestNode(isSeen ? 1.5f : 0);
   if (!IsFirstChapter() || !scene_->Context().record->isFinished) return;
-  if (const auto repair = std::exchange(SelectDecNode, nullptr); repair && repair->CostsCoins())
-    Events().DispatchEvent(EventEnum::FocusOnSuggestNode, {repair});
+  const auto repair = std::exchange(SelectDecNode, nullptr);
+  if (repair && repair->CostsCoins()) Events().DispatchEvent(EventEnum::FocusOnSuggestNode, {repair});
 }

@@ -30,7 +30,10 @@ void UIChapterCell::Show(int index) {
   const auto status = GetCurrChapterStatus();
   ShowLooks(status);
   for (auto& control : {Ref<Button>(button), Ref<Button>(ok)}) Bind(control, &UIChapterCell::OnPlayBtnClicked);
-  if (status == Processing && std::exchange(Plot().JustFinishLastChapter, false)) Run(PlayUnlockAnim());
+  if (status == Processing && Plot().JustFinishLastChapter) {
+    Plot().JustFinishLastChapter = false;
+    Run(PlayUnlockAnim());
+  }
 
   Tutorial().RegisterTarget(GuideTargetType::MiniGame_Button, ok->GetNode(),
                             {.param = GuideKey(index + 1), .topLayers = {GetNode()}});

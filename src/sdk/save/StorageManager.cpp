@@ -132,7 +132,7 @@ void* StorageManager::OwnRecord(std::string_view name, const Schema& schema, std
     own.schema = &schema;
     own.asNew = own.Write();
     try {
-      if (!own.asRead.empty()) ReadJson(own.asRead, schema, own.record.get());
+      if (!own.asRead.empty()) ReadJson(std::string_view(own.asRead), schema, own.record.get());
     } catch (const JsonError& error) {
       Log::Error("The record {0} begins anew: {1}", name, error.what());
       own.record = make();
@@ -225,7 +225,10 @@ void StorageManager::Update() {
   auto seconds = Clock::UnscaledDelta();
   localTick_ += seconds;
   if (storageChanges.saveNow || (localTick_ > localInterval_ && LocalVersion() > savedVersion_)) SaveWhole(*this);
-  if (writeFailed_ && !std::exchange(diskFullTold_, true)) EventBus::Send(DiskFullEvent{});
+  if (writeFailed_ && !diskFullTold_) {
+    diskFullTold_ = true;
+    EventBus::Send(DiskFullEvent{});
+  }
   KeepInStep(seconds);
 
   refreshTick_ += seconds;

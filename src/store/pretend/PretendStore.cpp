@@ -98,7 +98,10 @@ void PretendStore::Confirm(const std::string& transactionId) {
 
 // A sale is told of in the frame after it was made, so that the game can die in between.
 void PretendStore::Poll(Listener& listener) {
-  if (std::exchange(isStarting_, false)) Start(listener);
+  if (isStarting_) {
+    isStarting_ = false;
+    Start(listener);
+  }
   if (isStarted_ && !holdsReports) TellOfSales(listener);
   for (auto& question : std::exchange(questions_, {})) {
     if (*question.answer == Ask)

@@ -124,7 +124,8 @@ int Ledger::Undelivered() const { return PretendStore::Current().Sold() - purcha
 // --- Keeping the books ---
 
 void Ledger::Listen() {
-  if (std::exchange(isListening_, true)) return;
+  if (isListening_) return;
+  isListening_ = true;
   purchases_.inSave = Books().Get(kPurchases);
   videos_.inSave = VideosPaid();
   StandIns::Instance().ads->onWatched += [this] { amounts_["videos"] = ++watched_; };
@@ -266,7 +267,10 @@ void Ledger::CheckParcel(const std::string& name, const std::vector<ResData>& pr
 
 // Before its first good, so that the disk never has the one without the other.
 void Ledger::CountPurchase() {
-  if (std::exchange(parcel_->isUncounted, false)) Books().AddTo(kPurchases, 1);
+  if (parcel_->isUncounted) {
+    parcel_->isUncounted = false;
+    Books().AddTo(kPurchases, 1);
+  }
 }
 
 // --- Checking the books ---

@@ -127,7 +127,10 @@ void UIElement::OnClose() {
 }
 
 void UIElement::Remove() {
-  if (!std::exchange(removed_, true)) OnRemove();
+  if (!removed_) {
+    removed_ = true;
+    OnRemove();
+  }
 }
 
 void UIElement::OnRemove() {

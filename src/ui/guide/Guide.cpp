@@ -118,7 +118,8 @@ bool GuideSubSystem::Trigger(const Guide* step, const std::string& targetParam) 
   Withdraw();
   targetParam_ = targetParam;
   isHidden_ = false;
-  if (std::exchange(current_, step) != step) {
+  if (current_ != step) {
+    current_ = step;
     Log::Note("Begin GuideId:{0}", step->Id);
     Report(step->TiggerBi);
     merge_ = {step->MergeStartIndex, step->MergeEndIndex};
@@ -272,7 +273,10 @@ void GuideSubSystem::Withdraw() {
   showing_.Stop();
   isStranded_ = false;
   UIManager::Instance().CloseWindow(UINameConst::UIGuidePortrait);
-  if (std::exchange(isPointing_, false)) GuideHooks::Instance().pointAt(nullptr);
+  if (isPointing_) {
+    isPointing_ = false;
+    GuideHooks::Instance().pointAt(nullptr);
+  }
   if (current_) Home().isBackGame = false;
 }
 

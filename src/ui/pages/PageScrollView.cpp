@@ -6,7 +6,8 @@
 // --- Pager ---
 
 void Pager::Follow(Component* owner, Ref<ScrollArea> followed) {
-  if (std::exchange(area, followed) == followed) return;
+  if (area == followed) return;
+  area = followed;
   area->sensitivity = 0;  // a mouse wheel would leave it between two pages
   auto begin = [this](const PointerEvent& event) {
     glide_.Stop();
@@ -99,7 +100,9 @@ void PageScrollView::OnEndDrag(const PointerEvent& event) {
 
 void PageScrollView::Update() {
   pager_.Advance(Clock::Delta());
-  if (!IsAutoScroll || pager_.area->Dragging() || (waited_ += Clock::Delta()) < AutoScrollTime) return;
+  if (!IsAutoScroll || pager_.area->Dragging()) return;
+  waited_ += Clock::Delta();
+  if (waited_ < AutoScrollTime) return;
   waited_ = 0;
   if (page_ == 0 || page_ == pager_.count - 1) autoMoveDir_ = page_ == 0 ? 1 : -1;
   ScrollPage(page_ + autoMoveDir_);

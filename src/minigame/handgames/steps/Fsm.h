@@ -33,7 +33,8 @@ class Fsm {
   }
 
   void Leave() {
-    if (const auto old = std::exchange(current_, nullptr)) old->OnExit();
+    const auto old = std::exchange(current_, nullptr);
+    if (old) old->OnExit();
   }
 
  private:
