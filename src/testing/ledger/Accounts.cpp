@@ -212,6 +212,20 @@ void Watermelon(Statement& account) {
   }
 }
 
+// It follows the parcel that was paid. Its melons wait for the event's board.
+void MelonGift(Statement& account) {
+  auto& packages = SummerWatermelonThreeConfigManager::Instance().SummerWatermelonThreePackageConfigList;
+  account.isUnknown = packages.empty();
+  for (auto& [run, record] : Home().summerWatermelon3) {
+    const bool isTaken = record->giftStatus == static_cast<int>(SummerWatermelonModel::GiftStatus::Finish);
+    if (!isTaken || account.isUnknown) continue;
+    auto* own = packages.First([&group = record->group](auto& row) { return row.Group == group; });
+    auto goods = (own ? *own : packages[0]).FreeGoods();
+    std::erase_if(goods, [](auto& good) { return SummerWatermelonModel::Instance().IsOfLine(good.id); });
+    account.Earn(run, goods);
+  }
+}
+
 void CityRace(Statement& account) {
   for (auto& [run, week] : Home().cityRacing)
     for (auto& [number, round] : week->cityRacingRoundList)
@@ -286,6 +300,7 @@ const std::vector<Account>& Accounts() {
       {"pond", {GarageCleanGet}, &Pond},
       {"shoot mouse", {ButterFlyGet}, &Mice},
       {"watermelon", {SummerTwoGet}, &Watermelon},
+      {"melon gift", {MergeactPackageSuccess}, &MelonGift},
       {"city race", {CityexpressGet}, &CityRace},
       {"passes", {Bp1, Bp2, BpEnd}, &Passes},
       {"album", {GetGallery}, &Album},
