@@ -72,9 +72,11 @@ void DailyBonus(Statement& account) {
     account.Earn(Key("bonus", "chest", total), RewardsOf(chest->ItemId, chest->ItemNum), /*isOwed=*/true);
 }
 
-void Mail(Statement& account) {
-  for (auto& [key, note] : StorageManager::Instance().GetStorage<StorageCommon>().extensions)
-    if (key.starts_with("mail:") && note == "paid") account.Earn(key, kGiftOfALetter);
+void MailAndCoupons(Statement& account) {
+  for (auto& [key, note] : StorageManager::Instance().GetStorage<StorageCommon>().extensions) {
+    const bool isGift = key.starts_with("mail:") || key.starts_with("coupon:");
+    if (isGift && note == "paid") account.Earn(key, kGiftOfALetter);
+  }
 }
 
 // The days of the village, the tasks of the coin rush and the hunt's treasure are paid without a reason.
@@ -289,7 +291,7 @@ const std::vector<Account>& Accounts() {
       {"levels", {LevelUp}, &Levels},
       {"repairs", {DecorateReward}, &Repairs},
       {"daily bonus", {SignInDailyGet, SignInDailyChestGet}, &DailyBonus},
-      {"mail", {EmailRead}, &Mail},
+      {"mail and coupons", {EmailRead}, &MailAndCoupons},
       {"days, rush tasks and treasure", {Debug}, &Unnamed},
       {"coin rush", {CoinrushMission}, &CoinRush},
       {"coin competition", {MissionNormal, MissionChallenge}, &Competition},
