@@ -133,7 +133,7 @@ TEST_F(Shop, WhereNothingIsSoldForMoneyItShowsTodayAloneAndALackTellsHowDiamonds
   EXPECT_TRUE(Find(kToday)->Active() && !Find(kGems)->Active());
   EXPECT_FALSE(Find("Root/LabelGroup/Viewport/Content/Lable1")->Active());
   Tap(kFind + "1/ButtonBuy");
-  EXPECT_TRUE(Find("Root/BubbleGroup/Hint")->ActiveInScene());
+  EXPECT_TRUE(Find("Root/Hint")->ActiveInScene());
   Tap("Root/Button");
   EXPECT_TRUE(Find(kToday)->Active() && !Find(kGems)->Active());
 }
