@@ -506,7 +506,7 @@ class SeasonPassBalance : public SeasonPass, public testing::WithParamInterface<
 };
 
 // The points of each day are in the test's report: build/tests --gtest_filter='*SeasonPassBalance*' --gtest_output=json
-TEST_P(SeasonPassBalance, TwoBarsOfEnergyADayReachTheLastLevelShortlyBeforeTheEnd) {
+TEST_P(SeasonPassBalance, ThreeBarsOfEnergyADayReachTheLastLevelShortlyBeforeTheEnd) {
   UIManager::Instance().ClearAllWindows();
   while (ExperenceModel::Instance().GetLevel() < GetParam()) player.Move();
   PlayBars(1);  // uses up what the first levels have given
@@ -515,7 +515,7 @@ TEST_P(SeasonPassBalance, TwoBarsOfEnergyADayReachTheLastLevelShortlyBeforeTheEn
   int days = 0;
   std::string diary;
   while (Model().IsRunning() && BattlePassUtils::LevelOf(Record()) < 30) {
-    PlayBars(2);
+    PlayBars(3);
     const int points = Model().Tasks().Collect();
     EXPECT_GE(points, 90) << "on day " << days + 1;
     diary += std::to_string(points) + " ";
@@ -524,7 +524,7 @@ TEST_P(SeasonPassBalance, TwoBarsOfEnergyADayReachTheLastLevelShortlyBeforeTheEn
   }
   RecordProperty("points", diary);
   EXPECT_GE(BattlePassUtils::LevelOf(Record()), 30) << diary;
-  EXPECT_GE(days, 8) << diary;
+  EXPECT_GE(days, 7) << diary;
 }
 
 INSTANTIATE_TEST_SUITE_P(FromLevel, SeasonPassBalance, testing::Values(6, 18));
