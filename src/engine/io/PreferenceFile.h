@@ -21,6 +21,7 @@ class PreferenceFile {
   PreferenceFile(const PreferenceFile&) = delete;
 
   bool Claim();  // its folder, for as long as this object lives; false when another program has it
+  static const std::string& Claimed();  // the file of the program's preferences; empty while they are in memory
   Values Read();
   bool Write(const Values& values, const Keys& changed);  // all of the changes or none
   bool WaitForDisk();

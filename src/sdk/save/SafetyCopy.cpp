@@ -1,0 +1,36 @@
+#include "sdk/save/SafetyCopy.h"
+
+#include <zlib.h>
+
+#include "engine/core/Json.h"
+#include "engine/io/Files.h"
+#include "engine/io/PreferenceFile.h"
+
+namespace {
+
+std::string File() { return PreferenceFile::Claimed() + ".copy"; }
+
+}  // namespace
+
+// The second line is the values, the first the sum of the second.
+void SafetyCopy::Keep(const Values& values) {
+  if (PreferenceFile::Claimed().empty()) return;
+  const auto json = WriteJson(values);
+  if (!Files::Write(File(), SumOf(json) + "\n" + json)) Log::Warning("The save's safety copy can't be written.");
+}
+
+std::optional<SafetyCopy::Values> SafetyCopy::Read() {
+  if (PreferenceFile::Claimed().empty()) return std::nullopt;
+  const auto content = Files::Read(File()).value_or("");
+  const auto line = content.find('\n');
+  if (line == content.npos) return std::nullopt;
+  const auto json = std::string_view(content).substr(line + 1);
+  if (content.substr(0, line) != SumOf(json)) return std::nullopt;
+  Values values;
+  ReadJson(json, values);
+  return values;
+}
+
+std::string SafetyCopy::SumOf(std::string_view text) {
+  return std::to_string(crc32_z(0, reinterpret_cast<const unsigned char*>(text.data()), text.size()));
+}
