@@ -1,6 +1,6 @@
 #include <filesystem>
 
-#include "engine/io/Files.h"
+#include "engine/io/PreferenceFile.h"
 #include "engine/io/Preferences.h"
 #include "framework/ResData.h"
 #include "net/AccountManager.h"
@@ -42,7 +42,7 @@ TEST_F(OnlineTest, WhatIsPlayedReachesTheServerAndComesBackWhenTheDeviceHasLostI
 
   End();
   Preferences::Delete("StorageData");
-  std::filesystem::remove(Files::DataFolder() + "/preferences.db.copy");
+  std::filesystem::remove(PreferenceFile::CopyFile());
   Launch();
   ASSERT_TRUE(PassUntil([] { return StorageManager::Instance().InConflict(); }));
   StorageManager::Instance().ResolveProfileConfictWithServer();

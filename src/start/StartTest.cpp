@@ -21,6 +21,7 @@
 #include "decoration/DecoManager.h"
 #include "economy/energy/EnergyModel.h"
 #include "engine/io/Files.h"
+#include "engine/io/PreferenceFile.h"
 #include "engine/io/Preferences.h"
 #include "engine/scene/Input.h"
 #include "engine/testing/LogRecorder.h"
@@ -406,7 +407,7 @@ TEST_F(OnlineStartTest, ASaveThatComesDuringTheStartIsLoadedBeforeThePlayerSeesA
   for (const double thinking : {20., 0.}) {  // until after loading, or not
     End();
     Preferences::Delete("StorageData");
-    fs::remove(Files::DataFolder() + "/preferences.db.copy");
+    fs::remove(PreferenceFile::CopyFile());
     Launch();
     ASSERT_TRUE(PassUntil([] { return StorageManager::Instance().InConflict(); }));
     Pass(thinking);

@@ -79,7 +79,7 @@ bool PreferenceFile::Claim() {
   return !isTaken;
 }
 
-const std::string& PreferenceFile::Claimed() { return claimed; }
+std::string PreferenceFile::CopyFile() { return claimed.empty() ? "" : claimed + ".copy"; }
 
 PreferenceFile::Values PreferenceFile::Read() {
   Values values;

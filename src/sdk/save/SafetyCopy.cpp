@@ -2,26 +2,25 @@
 
 #include <zlib.h>
 
+#include <filesystem>
+
 #include "engine/core/Json.h"
 #include "engine/io/Files.h"
 #include "engine/io/PreferenceFile.h"
 
-namespace {
-
-std::string File() { return PreferenceFile::Claimed() + ".copy"; }
-
-}  // namespace
-
 // The second line is the values, the first the sum of the second.
 void SafetyCopy::Keep(const Values& values) {
-  if (PreferenceFile::Claimed().empty()) return;
+  const auto file = PreferenceFile::CopyFile();
+  if (file.empty()) return;
   const auto json = WriteJson(values);
-  if (!Files::Write(File(), SumOf(json) + "\n" + json)) Log::Warning("The save's safety copy can't be written.");
+  if (!Files::Write(file, SumOf(json) + "\n" + json)) return Log::Warning("The save's safety copy can't be written.");
+  using std::filesystem::perms;
+  std::error_code readOnly;
+  std::filesystem::permissions(file, perms::owner_read | perms::owner_write, readOnly);
 }
 
 std::optional<SafetyCopy::Values> SafetyCopy::Read() {
-  if (PreferenceFile::Claimed().empty()) return std::nullopt;
-  const auto content = Files::Read(File()).value_or("");
+  const auto content = Files::Read(PreferenceFile::CopyFile()).value_or("");
   const auto line = content.find('\n');
   if (line == content.npos) return std::nullopt;
   const auto json = std::string_view(content).substr(line + 1);
