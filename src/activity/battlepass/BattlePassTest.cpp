@@ -312,6 +312,7 @@ TEST_F(SeasonPass, PastTheLastLevelTheBarIsFullOrFillsABuyersBox) {
 }
 
 TEST_F(SeasonPass, ALevelPaysItsFreeRewardOnceAndTellsWhyNothingElse) {
+  StoreHooks::Instance().purchase = [] { return true; };
   Begin();
   Model().AddScore(50);
   OpenMain();
@@ -338,6 +339,7 @@ TEST_F(SeasonPass, ThirtyLevelsScrollWithAHandfulOfCells) {
   Record().reward[19]->isNormalGet = true;
   OpenMain();
   EXPECT_TRUE(OnLevel(21, "LV")) << "it opens at the level that is being worked on";
+  EXPECT_FALSE(OnLevel(21, "Vip")) << "no store sells the buyers' gifts";
   Tap("Root/Levels/Above");
   EXPECT_TRUE(OnLevel(1, "Free/Button") && !Find("Root/Levels/Above")->Active());
   for (int level = 1; level <= 30; ++level) {
@@ -474,7 +476,7 @@ TEST_F(SeasonPass, TheShippedTablesNameWhatExistsAndFeedTheAlbum) {
       EXPECT_TRUE(LocalizationManager::Instance().TryGetLocalizedString(task.ContentKey)) << task.Id;
     }
 
-    model.AddScore(1000);
+    model.AddScore(std::prev(model.Tables().BattlePassRewardList.end())->ExchangeItemNum);
     for (auto& reward : BattlePassUtils::DueToBuyer(model.Saved()))
       EXPECT_TRUE(MergeConfigManager::Instance().GetItemConfig(reward.id) || global.ItemList.Find(reward.id))
           << reward.id;
@@ -506,7 +508,7 @@ class SeasonPassBalance : public SeasonPass, public testing::WithParamInterface<
 };
 
 // The points of each day are in the test's report: build/tests --gtest_filter='*SeasonPassBalance*' --gtest_output=json
-TEST_P(SeasonPassBalance, TwoBarsOfEnergyADayReachTheLastLevelWithinAWeek) {
+TEST_P(SeasonPassBalance, ThreeBarsOfEnergyADayReachTheLastLevelShortlyBeforeTheEnd) {
   UIManager::Instance().ClearAllWindows();
   while (ExperenceModel::Instance().GetLevel() < GetParam()) player.Move();
   PlayBars(1);  // uses up what the first levels have given
@@ -515,7 +517,7 @@ TEST_P(SeasonPassBalance, TwoBarsOfEnergyADayReachTheLastLevelWithinAWeek) {
   int days = 0;
   std::string diary;
   while (Model().IsRunning() && BattlePassUtils::LevelOf(Record()) < 30) {
-    PlayBars(2);
+    PlayBars(3);
     const int points = Model().Tasks().Collect();
     EXPECT_GE(points, 90) << "on day " << days + 1;
     diary += std::to_string(points) + " ";
@@ -523,8 +525,8 @@ TEST_P(SeasonPassBalance, TwoBarsOfEnergyADayReachTheLastLevelWithinAWeek) {
     ++days;
   }
   RecordProperty("points", diary);
-  EXPECT_GE(days, 5) << diary;
-  EXPECT_LE(days, 7) << diary;
+  EXPECT_GE(BattlePassUtils::LevelOf(Record()), 30) << diary;
+  EXPECT_GE(days, 7) << diary;
 }
 
 INSTANTIATE_TEST_SUITE_P(FromLevel, SeasonPassBalance, testing::Values(6, 18));

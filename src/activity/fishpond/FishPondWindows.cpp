@@ -3,11 +3,13 @@
 #include "app/SceneFsm.h"
 #include "app/UserData.h"
 #include "app/audio/AudioManager.h"
+#include "economy/Offered.h"
 #include "economy/bar/CurrencyGroupManager.h"
 #include "economy/flights/FlyGameObjectManager.h"
 #include "economy/shortage/BuyResourceManager.h"
 #include "framework/helpers/CommonUtils.h"
 #include "framework/time/CoroutineManager.h"
+#include "ui/UIHooks.h"
 #include "ui/UIManager.h"
 
 namespace {
@@ -80,11 +82,15 @@ void FishPondCleanupBoardItem::UpdateStatus() {
 
 void FishPondCleanupBoardItem::OnItemClick() {
   if (level_ != model_.GetCleanupLevel() || !model_.IsPlayable(index_)) return;
-  const bool isUseToken = !model_.IsHave(Model::ItemOf(model_.GetBoard(), index_));
-  if (isUseToken && !UserData::Instance().CanAfford(ResourceId::Fishpond_token, model_.GetFishTokenCount(index_)))
+  const int item = Model::ItemOf(model_.GetBoard(), index_);
+  const bool isUseToken = !model_.IsHave(item);
+  const int price = isUseToken ? model_.GetFishTokenCount(index_) : 0;
+  if (UserData::Instance().CanAfford(ResourceId::Fishpond_token, price))
+    model_.Open(UINameConst::UIPopupFishPondCleanupSubmit, {index_, isUseToken});
+  else if (EditionHas(Service::Store))
     StoreHooks::Instance().open(ShowArea::Gem, "");
   else
-    model_.Open(UINameConst::UIPopupFishPondCleanupSubmit, {index_, isUseToken});
+    UIHooks::Instance().openItemInfo(item);
 }
 
 void FishPondCleanupBoardItem::Play(std::string_view clip) {
@@ -155,7 +161,7 @@ void UIFishPondCleanupMainController::ShowBoard() {
 void UIFishPondCleanupMainController::ShowReward(std::string_view path, const std::vector<ResData>& rewards) {
   const auto view = GetItem(path);
   view->SetActive(!rewards.empty());
-  if (!rewards.empty()) view->GetOrAdd<CommonRewardItem>()->Init(rewards.front(), "x{0}");
+  if (!rewards.empty()) view->GetOrAdd<CommonRewardItem>()->Init(rewards.front());
 }
 
 void UIFishPondCleanupMainController::ShowProgress() {
@@ -247,13 +253,13 @@ void UIPopupFishPondCleanupSubmitController::OnOpenWindow(const Args& args) {
 
   auto card = item->GetOrAdd<CommonRewardItem>();
   if (isUseToken)
-    card->Show({ResourceId::Fishpond_token, model.GetFishTokenCount(index)}, "x{0}");
+    card->Show({ResourceId::Fishpond_token, model.GetFishTokenCount(index)});
   else
-    card->Show({Model::ItemOf(model.GetBoard(), index), 1}, "x{0}");
+    card->Show({Model::ItemOf(model.GetBoard(), index), 1});
   label->SetTerm(isUseToken ? "ui_cleanup_swap" : "ui_cleanup_hand_in");
 
   const auto paid = UserData::Instance().AfterExchange(model.GetTurnInReward(index));
-  rewards.Show(paid, [](auto& cell, auto& reward) { cell.Show(reward, "x{0}"); });
+  rewards.Show(paid);
   const auto rows = (rewards.size() + kInARow - 1) / kInARow;
   panel->SetSize({panel->Size().x, kWithoutRewards + kRowHeight * static_cast<float>(rows)});
   Bind(turnIn, [=, this] { AnimCloseWindow([=] { Model::Instance().TurnIn(index, isUseToken); }); });

@@ -133,6 +133,7 @@ TEST_F(InfoBarTest, DiamondsFreeAnItemFromItsWeb) {
   Tap(31);
   SetDiamonds(10);
   std::string source;
+  StoreHooks::Instance().purchase = [] { return true; };
   StoreHooks::Instance().open = [&](ShowArea, std::string_view from) {
     source = from;
     return true;
@@ -194,7 +195,7 @@ TEST_F(InfoBarTest, ASaleCanBeUndone) {
   Cell(31).boosterFactor = 4;
   const auto record = WriteJson(Cell(31));
   Tap(31);
-  EXPECT_EQ(TextOf(Bar("ExplainGroup/NumText")), "x4");
+  EXPECT_EQ(TextOf(Bar("ExplainGroup/NumText")), "4");
   Press(Bar("SellBtn"));
   EXPECT_EQ(Coins(), 3);
   Pass(0.4);

@@ -21,7 +21,11 @@ class Shop : public Playing<GameTest> {
   const std::string kFind = kToday + "/Viewport/Content/Goods/NormalContent/Item";
   const std::string kRefresh = kToday + "/Viewport/Content/Goods/UIShopRefresh";
 
-  Shop() { Home().level = FunctionUnlock::GetUnlockValue(FuncUnlockType::FlashSale); }
+  Shop() {
+    Home().level = FunctionUnlock::GetUnlockValue(FuncUnlockType::FlashSale);
+    StoreHooks::Instance().purchase = [] { return true; };
+    Pass(1.1);  // until the bar offers it
+  }
 
   static auto& Offers() { return Home().flashSale.items; }
   static std::vector<int> Items() {
@@ -122,6 +126,19 @@ TEST_F(Shop, NewFindsComeForDiamondsOrAVideoAndALackLeadsToTheDiamonds) {
   EXPECT_TRUE(isInView());
 }
 
+TEST_F(Shop, WhereNothingIsSoldForMoneyItShowsTodayAloneAndALackTellsHowDiamondsAreWon) {
+  StoreHooks::Instance().purchase = nullptr;
+  SetDiamonds(0);
+  StoreHooks::Instance().open(ShowArea::Gem, "test");
+  Pass(1.1);
+  EXPECT_TRUE(Find(kToday)->Active() && !Find(kGems)->Active());
+  EXPECT_FALSE(Find("Root/LabelGroup/Viewport/Content/Lable1")->Active());
+  Tap(kFind + "1/ButtonBuy");
+  EXPECT_TRUE(Find("Root/Hint")->ActiveInScene());
+  Tap("Root/Button");
+  EXPECT_TRUE(Find(kToday)->Active() && !Find(kGems)->Active());
+}
+
 TEST_F(Shop, ADrawKeepsItsLinesApartAndBringsWhatOrdersNeed) {
   auto& row = DailyRow();
   const auto lineOf = [](int item) { return MergeConfigManager::Instance().GetItemConfig(item)->In_line; };
@@ -180,6 +197,21 @@ TEST_F(Shop, OffersThatNoLongerFitAreDrawnAgainOnce) {
   FlashSale::RefreshFlashShop(FlashSale::RefreshPaidWith::Video);
   Tap(kShopButton);
   EXPECT_FALSE(Find(kFind + "1")->Active()) << "nothing is given away by a faulty row";
+}
+
+TEST_F(Shop, ABroomIsSoldOnlyWhileThereAreWebs) {
+  const int broom = MergeConfigManager::Instance()
+                        .MergeItemList.First([](auto& row) { return row.Type == MergeItemType::broom; })
+                        ->Id;
+  ASSERT_NE(FlashSale::GetStorageStoreItem(broom), nullptr);
+  for (int cell = 0; cell < 63; ++cell) PutItem(cell, -1);
+  FlashSale::GetFlashSaleItems();
+  EXPECT_EQ(FlashSale::GetStorageStoreItem(broom), nullptr);
+  DailyRow().HardItem = {};
+  for (int draw = 0; draw < 20; ++draw) {
+    FlashSale::RefreshFlashShop(FlashSale::RefreshPaidWith::Video);
+    EXPECT_EQ(std::ranges::count(Items(), broom), 0);
+  }
 }
 
 TEST_F(Shop, AClockThatIsPutOverMidnightAndBackBringsOneNewDay) {
