@@ -9,6 +9,7 @@
 #include "sdk/Utils.h"
 #include "sdk/device/DeviceHelper.h"
 #include "sdk/device/WrenlyNativeBridge.h"
+#include "sdk/save/SafetyCopy.h"
 #include "sdk/storage/StorageASMR.h"
 #include "sdk/storage/StorageAd.h"
 #include "sdk/storage/StorageBaseAsmr.h"
@@ -44,9 +45,10 @@ struct StorageManager::Save {
   };
   OrderedMap<std::string, Own> own;
 
-  void Read(const Json& json);
+  void Fill(const Json& json);
   std::string Write(JsonStyle style = {}) const;
   void Clear();
+  bool Read();  // what the device keeps
 
   static Save& Only() {
     static auto* save = new Save;
@@ -64,7 +66,7 @@ struct StorageManager::Save {
   }
 };
 
-void StorageManager::Save::Read(const Json& json) {
+void StorageManager::Save::Fill(const Json& json) {
   ReadJson(json, *this);
   for (auto& [name, value] : json.Members()) {
     if (std::ranges::find(Fields(), name, &Field::name) != Fields().end()) continue;
@@ -96,15 +98,44 @@ void StorageManager::Save::Clear() {
 
 namespace {
 
-constexpr std::string_view kStorage = "StorageData", kDamagedStorage = "StorageDataDamaged",
+constexpr std::string_view kStorage = "StorageData", kStorageSum = "StorageSum", kDamagedStorage = "StorageDataDamaged",
                            kLocalVersion = "StorageVersion", kRemoteVersionAck = "RemoteStorageVersion",
                            kRemoteVersionSyn = "RemoteVersionLocal", kSentSaves = "SentSaves", kRunOnce = "RunOnce";
+
+// More than any save changes between two safety copies, so that none of the lost versions is counted a second time.
+constexpr std::uint64_t kLostVersions = 1'000'000;
 
 // None when it is gone or damaged.
 std::optional<std::uint64_t> ReadVersion(std::string_view key) try {
   return Json(Utils::ReadFromLocal(key, "none")).TryGet<std::uint64_t>();
 } catch (const std::exception&) {
   return std::nullopt;
+}
+
+// Puts the safety copy in the place of a save that is damaged or lost.
+void GoBack() {
+  if (Preferences::Has(kStorage)) {
+    SafetyCopy::goneBackTo = 0;
+    Preferences::SetText(kDamagedStorage, Preferences::GetText(kStorage));
+    Preferences::Delete(kStorage);
+  }
+  const auto copy = SafetyCopy::Read();
+  if (!copy) return;
+  SafetyCopy::goneBackTo = 0;
+  for (auto& [key, value] : *copy) Preferences::SetText(key, value);
+}
+
+// Of what was written last, if it can also be read.
+void KeepCopy() {
+  try {
+    Json::Parse(Utils::ReadFromLocal(kStorage));
+    SafetyCopy::Values values;
+    for (auto key : {kStorage, kStorageSum, kLocalVersion, kRemoteVersionAck, kRemoteVersionSyn, kSentSaves})
+      values.emplace(key, Preferences::GetText(key));
+    SafetyCopy::Keep(values);
+  } catch (const std::exception& error) {
+    Log::Error("The save that was written can't be read: {0}", error.what());
+  }
 }
 
 // A payment and what live events count for it reach the disk together.
@@ -114,6 +145,24 @@ void SaveWhole(StorageManager& storage) {
 }
 
 }  // namespace
+
+// False when the preferences hold no save that can be read. One that isn't what was written gives way to a safety copy,
+// and without one is taken as it is.
+bool StorageManager::Save::Read() {
+  if (!Preferences::Has(kStorage)) return false;
+  const auto sum = SafetyCopy::SumOf(Preferences::GetText(kStorage));
+  try {
+    if (Preferences::GetText(kStorageSum, sum) != sum && SafetyCopy::Read())
+      throw std::runtime_error("it isn't what was written");
+    Fill(Json::Parse(Utils::ReadFromLocal(kStorage)));
+    Preferences::SetText(kStorageSum, sum);
+    return true;
+  } catch (const std::exception& error) {
+    Log::Error("The save can't be read and is kept aside: {0}", error.what());
+    Clear();
+    return false;
+  }
+}
 
 StorageManager::StorageManager() : save_(Save::Only()) {}
 
@@ -144,7 +193,7 @@ void* StorageManager::OwnRecord(std::string_view name, const Schema& schema, std
 std::string StorageManager::ToJson() const { return save_.Write(); }
 
 void StorageManager::FromJson(std::string_view json) {
-  save_.Read(Json::Parse(json));
+  save_.Fill(Json::Parse(json));
   TellRebuild();
 }
 
@@ -163,6 +212,7 @@ bool StorageManager::SaveToLocal(bool waitForDisk) {
   storageChanges.localVersion = version;  // the stamp is no change of its own
 
   Utils::SaveToLocal(kStorage, save_.Write({.nullMembers = false}));
+  Preferences::SetText(kStorageSum, SafetyCopy::SumOf(Preferences::GetText(kStorage)));
   Utils::SaveToLocal(kLocalVersion, std::to_string(version));
   Utils::SaveToLocal(kRemoteVersionAck, std::to_string(remoteVersionAck_));
   Utils::SaveToLocal(kRemoteVersionSyn, std::to_string(remoteVersionSyn_));
@@ -171,28 +221,32 @@ bool StorageManager::SaveToLocal(bool waitForDisk) {
   if (writeFailed_) return false;
   savedVersion_ = version;
   diskFullTold_ = false;
+  if (waitForDisk) KeepCopy();
   return true;
 }
 
 void StorageManager::ReadFromLocal() {
   Clear();
-  if (Preferences::Has(kStorage)) {
-    try {
-      save_.Read(Json::Parse(Utils::ReadFromLocal(kStorage)));
-      // A counter is never worth the save. Without its own, the save counts as ahead of the server's.
-      const auto ack = ReadVersion(kRemoteVersionAck).value_or(0), syn = ReadVersion(kRemoteVersionSyn).value_or(0);
-      SetVersions(ReadVersion(kLocalVersion).value_or(std::max(ack, syn) + 1), ack, syn);
-      sentSaves_ = Preferences::GetText(kSentSaves);
-      return;
-    } catch (const std::exception& error) {
-      Log::Error("The save can't be read and is kept aside: {0}", error.what());
-      Preferences::SetText(kDamagedStorage, Preferences::GetText(kStorage));
-      Clear();
-    }
+  SafetyCopy::goneBackTo.reset();
+  bool isRead = save_.Read();
+  if (!isRead) {
+    GoBack();
+    isRead = save_.Read();
   }
-  // A fresh save gets what a new player gets, and never counts as newer than the one that the server may have.
-  Preferences::Delete(kRunOnce);
-  SetVersions(0, 0, 0);
+  if (!isRead) {
+    // A fresh save gets what a new player gets, and never counts as newer than the one that the server may have.
+    Preferences::Delete(kRunOnce);
+    return SetVersions(0, 0, 0);
+  }
+  // A counter is never worth the save. Without its own, the save counts as ahead of the server's.
+  const auto ack = ReadVersion(kRemoteVersionAck).value_or(0), syn = ReadVersion(kRemoteVersionSyn).value_or(0);
+  SetVersions(ReadVersion(kLocalVersion).value_or(std::max(ack, syn) + 1), ack, syn);
+  sentSaves_ = Preferences::GetText(kSentSaves);
+  if (SafetyCopy::goneBackTo) {
+    SafetyCopy::goneBackTo = save_.common.updatedAt;
+    storageChanges.localVersion += kLostVersions;
+  }
+  KeepCopy();
 }
 
 void StorageManager::SetVersions(std::uint64_t local, std::uint64_t ack, std::uint64_t syn) {
@@ -245,6 +299,7 @@ void StorageManager::OnPause(bool paused) {
 void StorageManager::OnQuit() { SaveWhole(*this); }
 void StorageManager::OnDestroy() {
   if (LocalVersion() > savedVersion_) SaveToLocal();  // what others have changed while they ended
+  KeepCopy();
 }
 
 bool StorageManager::TakeSave(const ServerProfile& profile) {
@@ -259,7 +314,7 @@ bool StorageManager::TakeSave(const ServerProfile& profile) {
   }
   auto pushToken = save_.common.firebaseInstanceId;
   Clear();
-  save_.Read(json);
+  save_.Fill(json);
   if (!pushToken().empty()) save_.common.firebaseInstanceId = pushToken;
   SetVersions(profile.version, profile.version, profile.version);
   return true;
