@@ -7,9 +7,7 @@
 #include "orders/CreatorCommon.h"
 #include "orders/OrderConfigManager.h"
 #include "orders/OrderHooks.h"
-#include "sdk/save/StorageManager.h"
-#include "sdk/storage/StorageCommon.h"
-#include "sdk/storage/StorageHome.h"
+#include "sdk/device/DeviceHelper.h"
 
 namespace {
 
@@ -60,18 +58,11 @@ OrderPtr CreateFixed(int slot) {
                                  .headId = row.HeadId});
 }
 
-// As the server has told, or else as this device remembers.
-std::int64_t InstalledAt() {
-  auto& save = StorageManager::Instance();
-  const auto told = static_cast<std::int64_t>(save.GetStorage<StorageCommon>().installedAt());
-  return told > 0 ? told : save.GetStorage<StorageHome>().localFirstRunTimeStamp();
-}
-
 OrderPtr CreateFree(int slot) {
   constexpr std::int64_t kFirstDayMs = 86'400'000, kWait = 8 * 3600;
   constexpr int kTooPrecious = 7;  // items from this level on
   const std::string key = "Key_CreatorFree";
-  if (slot > SlotType::Slot3 || Clock::ServerMs() - InstalledAt() < kFirstDayMs) return nullptr;
+  if (slot > SlotType::Slot3 || Clock::ServerMs() - DeviceHelper::GetInstallTime() < kFirstDayMs) return nullptr;
   if (!Timers().Contains(key)) Timers().Set(key, kOrderMade);
   if (!PassTimer(key, kWait + 1)) return nullptr;
   for (auto& [level, items] : MergeManager::Instance().GetCodeLevelMap({.onBoard = true})) {

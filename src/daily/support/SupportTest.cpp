@@ -97,6 +97,9 @@ TEST_F(ChatTest, TheServerKeepsEachPlayersTalkInTheOrderOfItsTimesAndLetsNobodyS
     forged.mutable_message()->set_message(text);
     APIManager::Instance().Send(forged);
   }
+  forged.mutable_message()->set_message("Heavy");
+  forged.mutable_message()->set_device_model(std::string(1 << 20, 'a'));
+  APIManager::Instance().Send(forged);
   server.Enter("support/1/900.json", R"({"MessageType": 1, "Message": "Earlier"})");
   server.Enter("support/1/901.json", "{");
   server.Enter("support/2/900.json", R"({"Message": "Theirs"})");
@@ -265,6 +268,24 @@ TEST_F(QuestionTest, ANewLanguageLeadsToTheLoginAndLastsWhileTheOldOneLeadsBackT
   EXPECT_TRUE(PassUntil([&] { return Shows(UINameConst::UILogin); }));
   Kill();
   EXPECT_EQ(LocalizationManager::Instance().GetCurrentLocale(), "de");
+}
+
+TEST_F(QuestionTest, WithoutAServerHelpBeginsWithTheQuestionsAndAsksForNoMessage) {
+  Open(UINameConst::UIContactUs);
+  EXPECT_FALSE(Find(kInput)->ActiveInScene() || Find("InputField")->ActiveInScene());
+  Tap(kTalk + "/Message0/Image/Question0");
+  EXPECT_EQ(TextAt(kTalk + "/Message2/Image/Image/Text"), ContactUsConfigManager::GetAnswer(101));
+}
+
+TEST_F(QuestionTest, WithoutAServerTheVillageIsDeletedFromTheDevice) {
+  Home().level = 9;
+  Open(UINameConst::UIPopupDeleteArchive2);
+  const auto question = TextAt("Root/Text");
+  Find("Root/InputField")->Get<InputField>()->SetValue(question.substr(question.find_first_of("123456789"), 4));
+  Press(kConfirm);
+  ASSERT_TRUE(PassUntil(&Engine::Quitting));
+  Kill();
+  EXPECT_LT(Home().level, 9);
 }
 
 TEST_F(QuestionTest, AReviewIsAskedForOnceADayUntilAnAnswerAndWritingLeadsToTheChatAlone) {
