@@ -44,10 +44,18 @@ bool PassTimer(const std::string& key, std::int64_t seconds) {
 
 // --- Fixed and free orders ---
 
+// The save knows only a place in the table. Where that has gained rows for newcomers, nobody is sent back to them.
+bool HasOutgrown(const Order::OrderFix& row) {
+  constexpr int kLevels = 5;
+  return row.UnlockLevel + kLevels < Level();
+}
+
 OrderPtr CreateFixed(int slot) {
   auto& rows = Tables().OrderFixList;
   auto& next = Orders().Record().fixIndex;
-  if (next < 0 || next >= static_cast<int>(rows.size())) return nullptr;
+  const int count = static_cast<int>(rows.size());
+  while (next >= 0 && next < count && HasOutgrown(rows[static_cast<std::size_t>(next())])) ++next;
+  if (next < 0 || next >= count) return nullptr;
   auto& row = rows[static_cast<std::size_t>(next())];
   if (Level() < row.UnlockLevel || !row.Slots.Has(slot)) return nullptr;
   ++next;
