@@ -19,10 +19,9 @@ void UIPopupLanguageItem::Show(std::string_view locale, bool isChosen, Callback<
 }
 
 void UIPopupLanguageController::ClickUIMask() {
-  if (canClickMask) {
-    canClickMask = false;
-    Close();
-  }
+  if (!canClickMask) return;
+  canClickMask = false;
+  Close();
 }
 
 void UIPopupLanguageController::PrivateAwake() {
