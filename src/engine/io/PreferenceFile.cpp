@@ -242,9 +242,8 @@ void PreferenceFile::Fail() const {
     case SQLITE_PERM:
     case SQLITE_BUSY:
     case SQLITE_LOCKED:
-    case SQLITE_PROTOCOL:
-    case SQLITE_NOMEM: throw std::runtime_error(message);
-    default: throw Damaged(message);
+    case SQLITE_PROTOCOL: throw std::runtime_error(message);
+    default: throw Damaged(message);  // also when memory runs out, since a damaged length may ask for any amount
   }
 }
 
