@@ -112,6 +112,14 @@ TEST_F(FishPondTest, TheBoardMarksWhatIsAskedForFromTheRevealUntilItIsHandedInOr
   EXPECT_EQ(ItemAt(32), kBread);
 }
 
+TEST_F(FishPondTest, WhereNoFishAreSoldACellTellsOfTheItemThatIsMissing) {
+  Join();
+  Look();
+  EXPECT_FALSE(Find("Root/Coupons")->Active() || Find(Cell(1) + "/Asked/Coupons")->Active());
+  Tap(Cell(1));
+  EXPECT_TRUE(Shows(UIPopupMergeInformation));
+}
+
 TEST_F(FishPondTest, ACellIsClearedOnlyOnceAndOnlyForWhatItTakes) {
   Join();
   Gain(kToken, 3);
