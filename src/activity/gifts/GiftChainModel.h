@@ -1,15 +1,16 @@
 #pragma once
 // GiftChainModel hands out a chain of free and paid packs, one after the other. The Gift Chain (GiftBagLink) is a long
 // one, One and One (GiftBagSendOne) a paid pack and a free one. For each run the save keeps the group, which the pay
-// level chooses once, and the position of the next pack.
+// level chooses once, the position of the next pack, and the gifts: free packs right behind a bought one, which are
+// owed when the run ends before they are fetched.
 //   auto& chain = GiftBagLinkModel::Instance();
 //   chain.GetReward(chain.GetCurIndex());
 
-#include "activity/ActivityEntityBase.h"
+#include "activity/ActivityOf.h"
 #include "activity/gifts/GiftTables.h"
-#include "sdk/save/Stored.h"
+#include "sdk/storage/StorageGiftChainRun.h"
 
-class GiftChainModel : public ActivityEntityBase {
+class GiftChainModel : public ActivityOf<StorageGiftChainRun> {
  public:
   int GetCurActiveId() const { return kind_.groups.Get(StorageKey()); }  // the group; 0 while there is none
   int GetCurIndex() const { return kind_.indices.Get(StorageKey()); }
@@ -22,7 +23,10 @@ class GiftChainModel : public ActivityEntityBase {
   // Grants a free pack, or begins the payment of a paid one. A position that is passed gives nothing.
   void GetReward(int index);
 
+  std::optional<PackGoods> PackOf(int shopId, const Origin& origin) const override;
   Delivery PurchaseSuccess(const Purchase& paid) override;
+  EntryState Entry(const ActivityInfo::Entry&) const override;
+  void Clear() override;
   void AddDebugRows() override;
 
  protected:
@@ -31,18 +35,25 @@ class GiftChainModel : public ActivityEntityBase {
     const GiftChainTables& tables;
     StorageDictionary<std::string, int>& groups;  // both by StorageKey
     StorageDictionary<std::string, int>& indices;
+    StorageDictionary<std::string, StorageGiftChainRun>& runs;
     int Global::PayLevelConfig::*groupOfPayLevel;
-    ItemChangeReason reason;
-    MergeEventType itemEvent;
     std::string_view debugName;
   };
-  GiftChainModel(ActivityInfo info, Kind kind) : ActivityEntityBase(std::move(info)), kind_(kind) {}
+  GiftChainModel(ActivityInfo info, Kind kind) : ActivityOf(kind.runs, std::move(info)), kind_(kind) {}
 
  private:
   bool IsReady() const override;
-  void KeepRecord(bool mayBegin) override;
-  void ReleaseAllRecords() override;
-  void Grant(const std::vector<const GiftBag::Resource*>& packs);
+  void OnPeriodBegun(StorageGiftChainRun& record) override;
+  void OnSecond() override;
+  void OnPhase(Phase before, Phase now) override;
+  void OnOwedPaid(StorageGiftChainRun& record) override;
+
+  std::string KeyOf(const Origin& sale) const {
+    return StorageKeyOf(sale.activityId.empty() ? ActivityId() : sale.activityId);
+  }
+  void ChooseGroup();
+  void KeepGifts();
+  void Grant(int packId, std::vector<ResData> goods, Callback<void()> shown);
 
   const Kind kind_;
 };

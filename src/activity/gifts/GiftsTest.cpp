@@ -180,6 +180,64 @@ TEST_F(Gifts, OneAndOnePaidBeforeAKillArrivesWholeAndOnceAfterItsEnd) {
   EXPECT_EQ(Store().Unconfirmed(), 0);
 }
 
+TEST_F(Gifts, ABoughtPacksGiftIsPaidAfterTheEndAlsoWhenTheNextStartNoLongerKnowsTheRun) {
+  for (const bool isForgotten : {false, true}) {
+    const int before = Won();
+    Announce(SendOne(), isForgotten ? "forgotten" : "known");
+    Open(kSendOne);
+    const int parcel = DiamondsIn(SendOne().PackAt(0)->Goods()), gift = DiamondsIn(SendOne().PackAt(1)->Goods());
+    Tap("Root/Gift1/Button");
+    TakeRewards();
+    Tap("Root/CloseButton");
+    EXPECT_TRUE(Entries().GetDynamicEntry("Dc_HomeGiftBagSendOne")->Find("RedPoint")->Active());
+    Skip(3 * kHour);
+    if (isForgotten) Restart();
+    ComeHomePastOtherPopups();
+    ASSERT_TRUE(Shows(kOwed));
+    Tap("Root/Button");
+    EXPECT_EQ(Won(), before + parcel + gift);
+    ComeHomePastOtherPopups();
+    EXPECT_FALSE(Shows(kOwed));
+  }
+}
+
+TEST_F(Gifts, AFreePackThatNoPaymentHasLoosenedLapsesWithTheRun) {
+  Begin("GIFT_BAG_LINK", kLink, LinkTables("1, 3, 2", -1));
+  TakeCard("ButtonFree");
+  Tap("Root/CloseButton");
+  Skip(3 * kHour);
+  ComeHomePastOtherPopups();
+  EXPECT_FALSE(Shows(kOwed));
+  EXPECT_EQ(Won(), 1);
+}
+
+TEST_F(Gifts, APaymentBringsWhatWasSoldAndNotWhatLaterTablesSay) {
+  Announce(Link(), "with tables of its own", LinkTables("2, 3", -1));
+  Store().holdsReports = true;
+  Link().GetReward(0);
+  Pass(1);
+  Kill();
+  Announce(Link(), "next", LinkTables("4, 1", -1));
+  ASSERT_TRUE(PassUntil([this] { return Won() > 0; }, 30));
+  EXPECT_EQ(Won(), 110) << "with its gift";
+  EXPECT_EQ(Link().GetCurIndex(), 0);
+}
+
+TEST_F(Gifts, AChainThatAnOlderSaveHasSetBackLosesNothingAndSellsNothingTwice) {
+  Begin("GIFT_BAG_LINK", kLink, LinkTables("3, 2, 4, 1", -1));
+  const auto older = StorageManager::Instance().ToJson();
+  TakeCard("ButtonFree");
+  Store().holdsReports = true;
+  Tap(OnCard(0, "Button"));
+  auto& saves = StorageManager::Instance();
+  saves.OnServerProfileConfict({.json = older, .version = saves.LocalVersion() + 1000, .force = true});
+  EXPECT_EQ(Won(), 0);
+  Store().holdsReports = false;
+  Pass(2);
+  EXPECT_EQ(Won(), 110);
+  EXPECT_EQ(Link().GetCurIndex(), 2);
+}
+
 // --- Three Parcels ---
 
 TEST_F(Gifts, ThreeParcelsSellsOneOrAllOnceARun) {

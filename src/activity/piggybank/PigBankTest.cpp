@@ -113,6 +113,11 @@ TEST_F(PiggyBank, AFullOneOpensAtItsFirstChanceAndAgainAtTheThirdToSixthDay) {
   } while (days < 7 && !opens());
   EXPECT_GE(days, 3);
   EXPECT_LE(days, 6);
+
+  Model().BuyBank();
+  Pass(1);
+  Hold(Bank().Stage_2);
+  EXPECT_TRUE(opens()) << "the next one has its own first chance";
 }
 
 TEST_F(PiggyBank, ItsDiamondsOutlastAListWithoutItAndLapseWithTheNextRun) {

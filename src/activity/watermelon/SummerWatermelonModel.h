@@ -64,6 +64,7 @@ class SummerWatermelonModel : public BoardActivity<StorageSummerWatermelonTwo>,
   std::vector<ResData> PayFirstTimeReward(int item);
   void CountRewardsOnBoard(const CellChange* change);
   bool HasBoard(const Record& record) const;
+  std::vector<ResData> LooseGift(const Record& record) const;  // of a parcel that was bought in a run now over
   std::vector<ResData> Leftovers() const;
 
   bool CanClaimTargetLineReward(MelonLine line) const;
@@ -74,6 +75,7 @@ class SummerWatermelonModel : public BoardActivity<StorageSummerWatermelonTwo>,
   void OnPeriodBegun(Record& record) override;
   void FillCard(const StorageOrderItem& order, OrderCardInfo& card) const override;
   void OnOrderDone(const StorageOrderItem& order, OrderStep step, const Vec3& from) override;
+  std::optional<PackGoods> PackOf(int shopId, const Origin&) const override;
   Delivery PurchaseSuccess(const Purchase& purchase) override;
 
   EntryState Entry(const ActivityInfo::Entry& entry) const override;
