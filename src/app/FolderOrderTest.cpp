@@ -7,9 +7,10 @@ namespace {
 
 // From the ground up. Folders on one floor may include each other.
 const std::vector<std::vector<std::string>> kFloors{
-    {"engine"},    {"framework"}, {"platform"}, {"sdk"},      {"assets"}, {"protocol"}, {"net"},        {"config"},
-    {"app", "ui"}, {"economy"},   {"ads"},      {"account"},  {"merge"},  {"orders"},   {"decoration"}, {"home"},
-    {"store"},     {"daily"},     {"story"},    {"minigame"}, {"start"},  {"activity"}, {"debug"},      {"testing"}};
+    {"engine"},     {"framework"}, {"platform"}, {"sdk"},    {"assets"},  {"protocol"}, {"net"},
+    {"config"},     {"app", "ui"}, {"economy"},  {"ads"},    {"account"}, {"merge"},    {"orders"},
+    {"decoration"}, {"home"},      {"store"},    {"daily"},  {"story"},   {"minigame"}, {"start"},
+    {"activity"},   {"debug"},     {"testing"},  {"library"}};
 
 std::ptrdiff_t FloorOf(const std::string& folder) {
   return std::ranges::find_if(kFloors, [&](auto& floor) { return std::ranges::count(floor, folder) > 0; }) -

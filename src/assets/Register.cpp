@@ -1,6 +1,5 @@
 #include "assets/Register.h"
 
-#include "assets/LoadVideoClip.h"
 #include "assets/versions/AssetCheck.h"
 #include "assets/versions/EnterAssetCheck.h"
 #include "engine/scene/Template.h"
@@ -8,5 +7,4 @@
 void RegisterAssets() {
   Components::Register<AssetCheck>();
   Components::Register<EnterAssetCheck>();
-  Components::Register<LoadVideoClip>();
 }

@@ -1,9 +1,9 @@
-#include "assets/LoadVideoClip.h"
 #include "assets/testing/PackedContent.h"
 #include "engine/core/Worker.h"
 #include "engine/media/Video.h"
 #include "engine/ui/Image.h"
 #include "framework/events/EventBus.h"
+#include "library/assets/LoadVideoClip.h"
 
 namespace {
 

@@ -4,7 +4,7 @@
 
 #include "engine/io/Preferences.h"
 #include "engine/testing/EchoServer.h"
-#include "sdk/MaskWord.h"
+#include "library/sdk/MaskWord.h"
 #include "sdk/Utils.h"
 
 namespace {

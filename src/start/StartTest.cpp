@@ -23,7 +23,7 @@
 #include "engine/io/Preferences.h"
 #include "engine/scene/Input.h"
 #include "framework/helpers/CommonUtils.h"
-#include "framework/scene/ShareUtils.h"
+#include "library/scene/ShareUtils.h"
 #include "merge/info/MergeInfoView.h"
 #include "net/NetHooks.h"
 #include "platform/NativeBridge.h"

@@ -5,21 +5,16 @@
 #include "engine/scene/Template.h"
 #include "framework/AppServices.h"
 #include "ui/CommonRewardItem.h"
+#include "ui/KeepScaleAndPosition.h"
 #include "ui/MilestoneBar.h"
 #include "ui/UIManager.h"
 #include "ui/UIRoot.h"
 #include "ui/WindowSamples.h"
-#include "ui/lists/ListView.h"
-#include "ui/lists/ReuseScrollView.h"
-#include "ui/lists/ScrollRectTable.h"
-#include "ui/lists/UIKitTableView.h"
 #include "ui/popups/UIPopupMsgBoxController.h"
 #include "ui/popups/UIPopupNoticeController.h"
 #include "ui/popups/UIPublicTextFlyController.h"
 #include "ui/popups/WaitingManager.h"
-#include "ui/wheels/Pages.h"
-#include "ui/widgets/Display.h"
-#include "ui/widgets/Touch.h"
+#include "ui/wheels/PageScrollView.h"
 
 namespace {
 
@@ -39,20 +34,14 @@ void AddSamples() {
               [] { UIPublicTextFlyController::Popup("&key.ui_tips_chest_drop_package"); });
 }
 
-template <class... T> void RegisterComponents() { (Components::Register<T>(), ...); }
-
 }  // namespace
 
 void RegisterUI() {
   AddSamples();
   Components::Register<CommonRewardItem>();
   Components::Register<MilestoneBar>();
-  using namespace Framework::UI::ScrollView;
-  RegisterComponents<OptimizeScrollView, ListView, CircleListView, ReuseScrollView, ReuseItemBase, ScrollRectTable,
-                     UIKit::UITableView, UIKit::UITableViewCell>();
-  RegisterComponents<PageScrollView, UIPageable, LRGameObjectLogic, Framework::UI::TimelineDirector>();
-  RegisterComponents<KeepScale, KeepScaleAndPosition, UIRenderVisible, UIReuseable, CircleText, ParticalOrderInLayer,
-                     AnimCurvePlayer, UIDataCtrl, CKEmptyButton, CKScrollView, ButtonLongPress>();
+  Components::Register<KeepScaleAndPosition>();
+  Components::Register<PageScrollView>();
   Control::onSound += {&UIRoot::Instance(), [](const std::string& name) { AudioManager::Instance().PlaySound(name); }};
 
   UIWindows::Register<UIPopupNoticeController>();

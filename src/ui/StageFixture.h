@@ -4,13 +4,17 @@
 #include "engine/draw/Screen.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Scroll.h"
+#include "library/Register.h"
 #include "testing/GameTest.h"
 #include "ui/UIManager.h"
 #include "ui/UIRoot.h"
 
 class StageTest : public GameTest {
  protected:
-  StageTest() { UIManager::Instance().ClearAllWindows(); }
+  StageTest() {
+    RegisterLibrary();
+    UIManager::Instance().ClearAllWindows();
+  }
 
   Node* Stage(const std::string& xml) {
     if (stage) stage->Destroy();

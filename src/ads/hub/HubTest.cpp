@@ -1,7 +1,5 @@
 #include <thread>
 
-#include "ads/hub/BridgeText.h"
-#include "ads/hub/HubCollections.h"
 #include "ads/hub/SDK.h"
 #include "ads/mediation/AdConfig.h"
 #include "ads/mediation/AdsManager.h"
@@ -17,6 +15,8 @@
 #include "config/ChangeableConfig.h"
 #include "engine/core/Bytes.h"
 #include "engine/testing/LogRecorder.h"
+#include "library/sdk/BridgeText.h"
+#include "library/sdk/HubCollections.h"
 #include "net/NetFixture.h"
 #include "platform/DeepLinks.h"
 #include "protocol/account.pb.h"

@@ -6,8 +6,6 @@
 #include "assets/FilePathTools.h"
 #include "assets/download/CustomDownloadSubsystem.h"
 #include "assets/download/DownloadManager.h"
-#include "assets/download/MapDownloadMgr.h"
-#include "assets/download/NewDecoAssetManager.h"
 #include "assets/download/OnlineImgManager.h"
 #include "assets/testing/FolderServer.h"
 #include "assets/testing/PackedContent.h"
@@ -15,6 +13,8 @@
 #include "engine/core/Json.h"
 #include "engine/draw/Pictures.h"
 #include "engine/io/Preferences.h"
+#include "library/assets/MapDownloadMgr.h"
+#include "library/assets/NewDecoAssetManager.h"
 #include "sdk/CommonGameEvent.h"
 #include "sdk/ConfigurationController.h"
 

@@ -1,8 +1,6 @@
 #pragma once
 // IListExtensions draw from lists and shuffle them, with the game's own random generator.
 
-#include <stdexcept>
-#include <string>
 #include <vector>
 
 #include "engine/core/Random.h"
@@ -12,42 +10,11 @@ namespace IListExtensions {
 // An index by its weight; -1 when nothing has any.
 int RandomIndexByWeight(const std::vector<int>& weights);
 
-template <class T> const T& Random(const std::vector<T>& list) {
-  if (list.empty()) throw std::out_of_range("List needs at least one entry to call Random()");
-  return list.size() == 1 ? list.front() : engine::Random::Pick(list);
-}
-
 // An element from the start index on; a default one when the list is empty.
 template <class T> T RandomPickOne(const std::vector<T>& list, int startIdx = 0) {
   const auto count = static_cast<int>(list.size());
   if (count <= 1) return count ? list.front() : T();
   return list[static_cast<std::size_t>(engine::Random::Range(std::min(startIdx, count - 1), count))];
-}
-
-// Shuffles [start, end). In more than two elements each changes its place at least once.
-template <class T> void Shuffle(std::vector<T>& list, int start, int end) {
-  for (int i = end - 1; i > start;) {
-    const int other = engine::Random::Range(start, end);
-    if (end > 2 && other == i) continue;
-    std::swap(list[static_cast<std::size_t>(other)], list[static_cast<std::size_t>(i--)]);
-  }
-}
-template <class T> void Shuffle(std::vector<T>& list) { Shuffle(list, 0, static_cast<int>(list.size())); }
-
-// A weight sum that isn't positive is worked out from the elements; any other is trusted. Throws std::logic_error for
-// an empty list and std::invalid_argument when the draw runs past the last element. Whole numbers come from the game's
-// generator, reals from one of their own.
-int WeightedSelectionIndex(const std::vector<int>& weights, int weightSum);
-int WeightedSelectionIndex(const std::vector<float>& weights, float weightSum);
-template <class T, class Sum, class Weight>
-int WeightedSelectionIndex(const std::vector<T>& elements, Sum weightSum, Weight getElementWeight) {
-  std::vector<Sum> weights;
-  for (auto& element : elements) weights.push_back(getElementWeight(element));
-  return WeightedSelectionIndex(weights, weightSum);
-}
-template <class T, class Sum, class Weight>
-const T& WeightedSelection(const std::vector<T>& elements, Sum weightSum, Weight getElementWeight) {
-  return elements[static_cast<std::size_t>(WeightedSelectionIndex(elements, weightSum, getElementWeight))];
 }
 
 }  // namespace IListExtensions

@@ -1,10 +1,10 @@
 #include <gtest/gtest.h>
 
 #include "engine/scene/Engine.h"
-#include "framework/pool/ClassObjectPool.h"
 #include "framework/pool/GamePool.h"
-#include "framework/pool/ObjectPoolManager.h"
 #include "framework/pool/SimpleGameObjectPool.h"
+#include "library/pool/ClassObjectPool.h"
+#include "library/pool/ObjectPoolManager.h"
 
 namespace {
 

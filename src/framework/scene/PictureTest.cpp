@@ -10,14 +10,14 @@
 #include "engine/testing/LogRecorder.h"
 #include "framework/scene/Arrow.h"
 #include "framework/scene/CameraManager.h"
-#include "framework/scene/Followers.h"
 #include "framework/scene/GameplayInfoManager.h"
 #include "framework/scene/RenderTextures.h"
-#include "framework/scene/SceneRenderer.h"
-#include "framework/scene/ShareUtils.h"
-#include "framework/scene/UIGameObjectWrapper.h"
-#include "framework/scene/Unit.h"
 #include "framework/time/CoroutineManager.h"
+#include "library/scene/Followers.h"
+#include "library/scene/SceneRenderer.h"
+#include "library/scene/ShareUtils.h"
+#include "library/scene/UIGameObjectWrapper.h"
+#include "library/scene/Unit.h"
 
 namespace {
 

@@ -6,13 +6,13 @@
 #include "engine/testing/LogRecorder.h"
 #include "engine/ui/Text.h"
 #include "framework/AppServices.h"
-#include "framework/helpers/ExtendMethods.h"
-#include "framework/helpers/Global.h"
 #include "framework/scene/GameObjectFactory.h"
-#include "framework/scene/GameObjectVisitor.h"
 #include "framework/scene/GameplayInfoManager.h"
-#include "framework/scene/MonoBehaviourBridge.h"
 #include "framework/scene/RectTransformExtension.h"
+#include "library/helpers/ExtendMethods.h"
+#include "library/helpers/Global.h"
+#include "library/scene/GameObjectVisitor.h"
+#include "library/scene/MonoBehaviourBridge.h"
 
 namespace {
 

@@ -3,8 +3,8 @@
 #include "app/CoolingTimeManager.h"
 #include "engine/scene/Engine.h"
 #include "framework/AppServices.h"
-#include "framework/helpers/CommonUtils.h"
 #include "framework/time/TimeUtils.h"
+#include "library/helpers/CommonUtils.h"
 
 namespace {
 

@@ -5,11 +5,11 @@
 
 #include "engine/scene/Engine.h"
 #include "engine/testing/LogRecorder.h"
-#include "framework/fsm/MultiStateMachine.h"
 #include "framework/time/DelayAction.h"
-#include "framework/time/TickManager.h"
-#include "framework/time/TimeScheduler.h"
-#include "framework/time/Timer.h"
+#include "library/time/MultiStateMachine.h"
+#include "library/time/TickManager.h"
+#include "library/time/TimeScheduler.h"
+#include "library/time/Timer.h"
 
 namespace {
 

@@ -3,9 +3,9 @@
 #include <thread>
 
 #include "engine/testing/LogRecorder.h"
-#include "sdk/background/AsyncTaskManager.h"
+#include "library/time/AsyncTaskManager.h"
+#include "library/time/SingleActionManager.h"
 #include "sdk/background/DelayActionManager.h"
-#include "sdk/background/SingleActionManager.h"
 
 namespace {
 

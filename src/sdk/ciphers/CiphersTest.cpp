@@ -2,7 +2,7 @@
 
 #include "engine/core/Bytes.h"
 #include "framework/text/Sha1.h"
-#include "sdk/ciphers/AESUtils.h"
+#include "library/sdk/AESUtils.h"
 #include "sdk/ciphers/RC4.h"
 #include "sdk/ciphers/RijndaelManager.h"
 

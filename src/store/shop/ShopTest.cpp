@@ -5,8 +5,8 @@
 #include "economy/bar/CurrencyGroupManager.h"
 #include "economy/energy/EnergyOffer.h"
 #include "economy/level/FunctionUnlock.h"
+#include "library/shop/StoreSaleConfig.h"
 #include "store/shop/FlashSale.h"
-#include "store/shop/StoreSaleConfig.h"
 #include "store/shop/UIStoreController.h"
 #include "ui/UIManager.h"
 

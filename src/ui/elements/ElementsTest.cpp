@@ -1,9 +1,9 @@
 #include "engine/testing/LogRecorder.h"
+#include "library/elements/TransformHolder.h"
+#include "library/elements/UpdateScheduler.h"
+#include "library/elements/Utils.h"
 #include "ui/StageFixture.h"
-#include "ui/elements/TransformHolder.h"
 #include "ui/elements/UIView.h"
-#include "ui/elements/UpdateScheduler.h"
-#include "ui/elements/Utils.h"
 
 namespace {
 

@@ -4,7 +4,7 @@
 
 #include "activity/cards/windows/CardViews.h"
 #include "ui/UIWindow.h"
-#include "ui/wheels/Pages.h"
+#include "ui/wheels/PageScrollView.h"
 
 // A card's place on a page.
 class CardTile : public View {

@@ -1,8 +1,8 @@
 #include "activity/ActivityFixture.h"
-#include "activity/orderevents/coupons/MergeTaskItemMultipleOrderRewardGroup.h"
 #include "economy/rewards/CommonRewardManager.h"
 #include "engine/scene/Template.h"
 #include "engine/testing/LogRecorder.h"
+#include "library/shop/MergeTaskItemMultipleOrderRewardGroup.h"
 #include "orders/BaseOrderController.h"
 
 namespace {

@@ -1,0 +1,4 @@
+#pragma once
+
+// Makes the library's components known to templates, and its windows to the window table. Only tests call this.
+void RegisterLibrary();
