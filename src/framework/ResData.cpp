@@ -20,10 +20,4 @@ std::optional<std::vector<ResData>> ResData::ParseList(std::string_view config) 
   return list;
 }
 
-std::string ResData::WriteList(const std::vector<ResData>& list) {
-  std::string text;
-  for (auto& each : list) text += Format("{0}{1},{2}", {text.empty() ? "" : ";", each.id, each.count});
-  return text;
-}
-
 std::string ResData::GetValueTextFormat(const ResData& data) { return Format("{0:N0}", {data.count}); }

@@ -17,7 +17,6 @@ struct ResData {
   static ResData Parse(std::string_view config);
   // One entry for each piece, so that every amount keeps its place. None for an empty text.
   static std::optional<std::vector<ResData>> ParseList(std::string_view config);
-  static std::string WriteList(const std::vector<ResData>& list);  // as ParseList reads it
   // The count as the player reads it: "1,234,567".
   static std::string GetValueTextFormat(const ResData& data);
 };

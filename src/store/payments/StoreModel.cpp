@@ -67,14 +67,21 @@ const Global::Shop* RowOf(const UnfulfilledPayment& payment) {
   return row ? row : tables.GetTableShopByPruchaseId(payment.ProductId);
 }
 
+// As ResData::ParseList reads it.
+std::string Written(const std::vector<ResData>& goods) {
+  std::string list;
+  for (auto& good : goods) list += Format("{0}{1},{2}", {list.empty() ? "" : ";", good.id, good.count});
+  return list;
+}
+
 UnfulfilledPayment OrderOf(const Global::Shop& row, const Origin& origin) {
   return {.ProductId = row.Product_id,
           .UserData = std::to_string(row.Id),
           .Source = origin.source,
           .ActivityId = origin.activityId,
           .PackId = origin.packId,
-          .Goods = ResData::WriteList(origin.pack.goods),
-          .Gifts = ResData::WriteList(origin.pack.gifts)};
+          .Goods = Written(origin.pack.goods),
+          .Gifts = Written(origin.pack.gifts)};
 }
 
 Origin OriginOf(const UnfulfilledPayment& payment) {
