@@ -12,12 +12,13 @@
 namespace {
 
 void GetConfig(Visit& visit, const CGetConfig& request, SGetConfig& reply) {
-  if (const auto document = visit.Entered("config", request.route()); !document.IsNull())
-    reply.mutable_config()->set_json(document.Write());
+  const auto document = visit.Entered("config", request.route(), [](const Json& entered) { return entered.Write(); });
+  if (document) reply.mutable_config()->set_json(*document);
 }
 
 // Moves a run to its latest repetition that has begun, which has an id of its own.
-void Repeat(ResActivity& run, std::uint64_t everyMs, std::uint64_t now) {
+void Repeat(ResActivity& run, std::uint32_t everyDays, std::uint64_t now) {
+  const std::uint64_t everyMs = everyDays * std::uint64_t{86'400'000};
   if (everyMs == 0 || now < run.start_time()) return;
   const auto round = (now - run.start_time()) / everyMs;
   run.set_activity_id(run.activity_id() + "-" + std::to_string(round + 1));
@@ -29,12 +30,15 @@ void Repeat(ResActivity& run, std::uint64_t everyMs, std::uint64_t now) {
 // The runs that have begun, until their last reward has lapsed.
 void GetResActivities(Visit& visit, const CGetResActivities&, SGetResActivities& reply) {
   for (const std::uint64_t now = visit.now; auto& name : visit.NamesIn("activities")) {
-    ResActivity run;
-    run.set_activity_id(name);
-    const auto entered = visit.Entered("activities", name);
-    FromJson(entered, run);
-    Repeat(run, entered["RepeatDays"].Get<std::uint32_t>() * std::uint64_t{86'400'000}, now);
-    if (now >= run.start_time() && now < std::max(run.end_time(), run.reward_end_time())) *reply.add_activities() = run;
+    const auto run = visit.Entered("activities", name, [&](const Json& entered) {
+      ResActivity latest;
+      latest.set_activity_id(name);
+      FromJson(entered, latest);
+      Repeat(latest, entered["RepeatDays"].Get<std::uint32_t>(), now);
+      return latest;
+    });
+    const bool isListed = run && now >= run->start_time() && now < std::max(run->end_time(), run->reward_end_time());
+    if (isListed) *reply.add_activities() = *run;
   }
 }
 
@@ -51,19 +55,25 @@ void ListAnnouncements(Visit& visit, const CListAnnouncements&, SListAnnouncemen
 
 // The same for every player; empty without a file.
 template <class Request> void AsEntered(Visit& visit, const Request&, ReplyOf<Request>& reply) {
-  if (const auto document = visit.Entered("replies", NameOf(reply)); !document.IsNull()) FromJson(document, reply);
+  using Reply = ReplyOf<Request>;
+  reply = visit.Entered("replies", NameOf(reply), &Visit::AsMessage<Reply>).value_or(Reply());
 }
 
-void JoinChannel(Visit& visit, const CJoinNotificationChannel& request, SJoinNotificationChannel&) {
-  for (const auto channel = visit.Entered("channels", request.channel_id());
-       auto& [type, content] : channel.Members()) {
+std::vector<std::shared_ptr<Message>> ReadPushes(const Json& channel) {
+  std::vector<std::shared_ptr<Message>> pushes;
+  for (auto& [type, content] : channel.Members()) {
     const auto message = Decode(type, {});
     FromJson(content, *message);
     auto push = std::make_shared<PNotificationMessage>();
     push->set_notification_type(type);
     push->set_notification_data(Encode(*message));
-    visit.pushes.push_back(std::move(push));
+    pushes.push_back(std::move(push));
   }
+  return pushes;
+}
+
+void JoinChannel(Visit& visit, const CJoinNotificationChannel& request, SJoinNotificationChannel&) {
+  visit.pushes = visit.Entered("channels", request.channel_id(), &ReadPushes).value_or(visit.pushes);
 }
 
 }  // namespace

@@ -57,19 +57,20 @@ struct Competitor {
 };
 
 // Robots take the seats that players leave free, the first of the file first.
-void AddRobots(Visit& visit, const std::string& type, const Board& board, std::vector<Competitor>& field) {
-  const auto file = visit.Entered("leaderboards", type);
+std::vector<Competitor> RobotsOf(const Json& file, const Board& board, std::int64_t now, std::size_t players) {
+  std::vector<Competitor> robots;
   const auto seats = file["Seats"].Get<std::size_t>(SIZE_MAX);
-  const auto climbedUntil = std::max(board.createdAt, std::min(visit.now, board.endTime));
+  const auto climbedUntil = std::max(board.createdAt, std::min(now, board.endTime));
   const auto minutes = (climbedUntil - board.createdAt) / 60'000;
   for (auto& robot : file["Robots"].Elements()) {
-    if (field.size() >= seats) return;
+    if (players + robots.size() >= seats) break;
     const auto gained = robot["PerDay"].Get<std::uint32_t>() * minutes / (24 * 60);
-    field.push_back({.id = robot["Id"].Get<std::string>(),
-                     .score = robot["Start"].Get<std::uint32_t>() + gained,
-                     .extra = std::string(kRobotExtra),
-                     .updatedAt = climbedUntil});
+    robots.push_back({.id = robot["Id"].Get<std::string>(),
+                      .score = robot["Start"].Get<std::uint32_t>() + gained,
+                      .extra = std::string(kRobotExtra),
+                      .updatedAt = climbedUntil});
   }
+  return robots;
 }
 
 // Of equal scores a player's goes before a robot's, and the earlier before the later.
@@ -83,7 +84,9 @@ std::vector<Competitor> Ranking(Visit& visit, const std::string& type, const Boa
                      .extra = row.Get<std::string>(2),
                      .updatedAt = row.Get<std::int64_t>(3),
                      .isAsking = row.Get<std::uint64_t>(0) == visit.player});
-  AddRobots(visit, type, board, field);
+  const auto robots = visit.Entered("leaderboards", type,
+                                    [&](const Json& file) { return RobotsOf(file, board, visit.now, field.size()); });
+  if (robots) field.insert(field.end(), robots->begin(), robots->end());
   std::ranges::stable_sort(field, std::greater(), &Competitor::score);
   return field;
 }

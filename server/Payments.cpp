@@ -12,7 +12,8 @@ void Describe(const Visit& visit, const std::string& id, const std::string& prod
   payment.set_payment_id(id);
   payment.set_player_id(visit.player);
   payment.set_product_id(product);
-  payment.set_price_u_s(visit.Entered("products", product)["PriceUS"].Get<std::string>());
+  const auto readPrice = [](const Json& entered) { return entered["PriceUS"].Get<std::string>(); };
+  payment.set_price_u_s(visit.Entered("products", product, readPrice).value_or(""));
   payment.set_is_test(true);
 }
 

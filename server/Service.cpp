@@ -19,12 +19,6 @@ std::shared_ptr<Message> Read(const APIEntry& route, const Body& body, const std
 
 }  // namespace
 
-Json Visit::Entered(const std::string& subfolder, const std::string& name) const {
-  const auto file = Files::Below(folder + "/" + subfolder, name + ".json");
-  const auto text = file ? Files::Read(*file) : std::nullopt;
-  return text ? Json::Parse(*text) : Json();
-}
-
 std::vector<std::string> Visit::NamesIn(const std::string& subfolder) const {
   std::vector<std::string> names;
   std::error_code missing;
@@ -34,12 +28,12 @@ std::vector<std::string> Visit::NamesIn(const std::string& subfolder) const {
   return names;
 }
 
-bool Visit::ReadEntered(const std::string& subfolder, const std::string& name, Message& message) const try {
-  FromJson(Entered(subfolder, name), message);
-  return true;
-} catch (const JsonError& error) {
+void Visit::OpenEntered(const std::string& subfolder, const std::string& name,
+                        const std::function<void(const Json&)>& read) const try {
+  const auto file = Files::Below(folder + "/" + subfolder, name + ".json");
+  if (const auto text = file ? Files::Read(*file) : std::nullopt) read(Json::Parse(*text));
+} catch (const std::exception& error) {
   Log::Error("{0}/{1}.json is damaged and skipped: {2}", subfolder, name, error.what());
-  return false;
 }
 
 Service::Service(std::string folder, std::string secret)

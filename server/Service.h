@@ -29,17 +29,30 @@ struct Visit {
   std::uint64_t player = 0;                      // by the token; 0 only on a route that needs no login
   std::vector<std::shared_ptr<Message>> pushes;  // follow the reply, if the request came over a socket
 
-  // What the staff has entered below the data folder; null without such a file.
-  Json Entered(const std::string& subfolder, const std::string& name) const;
-  // Every file of a subfolder as a message, by its name without the ending. A damaged one is logged and left out.
+  // What `read` makes of a file that the staff has entered below the data folder; nothing without that file. One that
+  // it can't read is logged by its name, and counts as missing.
+  template <class Read> auto Entered(const std::string& subfolder, const std::string& name, Read read) const {
+    std::optional<std::invoke_result_t<Read, const Json&>> entered;
+    OpenEntered(subfolder, name, [&](const Json& document) { entered = read(document); });
+    return entered;
+  }
+  template <class T> static T AsMessage(const Json& document) {
+    T message;
+    FromJson(document, message);
+    return message;
+  }
+  // Every file of a subfolder as a message, by its name without the ending.
   template <class T> std::map<std::string, T> AllEntered(const std::string& subfolder) const {
     std::map<std::string, T> messages;
     for (auto& name : NamesIn(subfolder))
-      if (T message; ReadEntered(subfolder, name, message)) messages.emplace(name, std::move(message));
+      if (auto message = Entered(subfolder, name, &AsMessage<T>)) messages.emplace(name, std::move(*message));
     return messages;
   }
   std::vector<std::string> NamesIn(const std::string& subfolder) const;  // in their order
-  bool ReadEntered(const std::string& subfolder, const std::string& name, Message& message) const;
+
+ private:
+  void OpenEntered(const std::string& subfolder, const std::string& name,
+                   const std::function<void(const Json&)>& read) const;
 };
 
 class Service {

@@ -315,6 +315,38 @@ TEST_F(Coupons, OneThatIsWrongUsedOrOverSaysSoAndPaysNothing) {
   EXPECT_EQ(Diamonds(), diamonds + 7);
 }
 
+// The next link takes the first one's place on the device, so only the save knows of it.
+TEST_F(Coupons, AClaimWhoseReplyIsLostIsPaidOnceAfterTheNextStart) {
+  Start();
+  const int diamonds = Diamonds();
+  server.LoseReplies("CClaimCoupon");
+  OpenLink("C1");
+  Pass(1.5);
+  EXPECT_EQ(Claims(), 1u);
+  OpenLink("OLD");
+  Pass(1.5);
+  ConfirmNotice();
+  EXPECT_EQ(Diamonds(), diamonds);
+  for (int start = 0; start < 2; ++start) {
+    Kill();
+    Pass(3);
+    EXPECT_EQ(Diamonds(), diamonds + 7);
+  }
+  EXPECT_EQ(Claims(), 3u);
+}
+
+TEST_F(Coupons, ADamagedOneWaitsForItsRepair) {
+  server.Enter("coupons/SOON.json", R"({"Rewards": [{"RewardType": "tea", "RewardValue": 1}]})");
+  Start();
+  const int diamonds = Diamonds();
+  OpenLink("SOON");
+  Pass(1.5);
+  Enter("SOON", R"("Title": "Tea")");
+  Restart();
+  Pass(3);
+  EXPECT_EQ(Diamonds(), diamonds + 7);
+}
+
 TEST_F(Coupons, ALinkWaitsForTheNetworkAndForTheChoiceOfSaves) {
   Start();
   const int diamonds = Diamonds();

@@ -1,5 +1,6 @@
 #include "account/DeepLinkModel.h"
 
+#include "ads/Interruption.h"
 #include "ads/plugins/SmallPlugins.h"
 #include "economy/rewards/CommonRewardManager.h"
 #include "engine/io/Preferences.h"
@@ -11,6 +12,7 @@
 #include "sdk/SDKEvents.h"
 #include "sdk/Utils.h"
 #include "sdk/save/StorageManager.h"
+#include "sdk/storage/StorageCommon.h"
 #include "ui/popups/UIPopupNoticeController.h"
 
 namespace {
@@ -23,6 +25,22 @@ const std::map<Protocol::ErrorCode, const char*> kRefusals{
     {Protocol::COUPON_EXPIRE_ERROR, "&key.UI_coupon_expired"},
     {Protocol::COUPON_NO_MORE_ERROR, "&key.UI_coupon_none_left"},
 };
+
+// --- The notes of claims in the save: under "coupon:ID" ---
+
+const std::string kNotePrefix = "coupon:", kAsked = "asked", kPaid = "paid";
+
+auto& Notes() { return StorageManager::Instance().GetStorage<StorageCommon>().extensions; }
+bool IsPaid(const std::string& id) { return Notes().Get(kNotePrefix + id) == kPaid; }
+
+std::vector<std::string> OpenClaims() {
+  std::vector<std::string> ids;
+  for (auto& [key, note] : Notes())
+    if (key.starts_with(kNotePrefix) && note == kAsked) ids.push_back(key.substr(kNotePrefix.size()));
+  return ids;
+}
+
+// --- The link, and the server's words ---
 
 std::string CouponIdIn(const OrderedMap<std::string, std::string>& query) {
   return query.contains("couponId") ? query.at("couponId") : "";
@@ -52,37 +70,59 @@ void DeepLinkModel::OnWorking(const DeepLinkEvent& link) {
 }
 
 void DeepLinkModel::TryClaimCoupon() {
-  if (!isDue_ || isAsking_ || !AccountManager::Instance().HasLogin() || !APIManager::Instance().HasNetwork()) return;
-  isDue_ = false;
-  if (couponId_.empty()) couponId_ = KeptCouponId();
-  if (couponId_.empty()) return;
+  const bool canAsk = AccountManager::Instance().HasLogin() && APIManager::Instance().HasNetwork() && IsSaveSettled();
+  if (isAsking_ || !canAsk) return;
+  if (isDue_) {
+    isDue_ = false;
+    if (couponId_.empty()) couponId_ = KeptCouponId();
+    waiting_ = OpenClaims();
+    std::erase(waiting_, couponId_);
+    if (!couponId_.empty()) waiting_.push_back(couponId_);
+  }
+  if (waiting_.empty()) return;
+  const auto id = waiting_.back();
+  waiting_.pop_back();
+  if (IsPaid(id))
+    OnRefused(id, Protocol::COUPON_ALREADY_CLAIMED_ERROR);
+  else
+    Claim(id);
+}
+
+void DeepLinkModel::Claim(const std::string& id) {
+  Notes().Set(kNotePrefix + id, kAsked);
+  if (!StorageManager::Instance().SaveToLocal(true)) return;  // the disk is full: it waits for the next loading
   isAsking_ = true;
   Protocol::CClaimCoupon request;
-  request.set_coupon_id(couponId_);
-  auto onClaimed = [this, id = couponId_](const Protocol::SClaimCoupon& reply) { OnClaimed(id, reply); };
-  auto onRefused = [this, id = couponId_](const APIError& error) { OnRefused(id, error); };
+  request.set_coupon_id(id);
+  auto onClaimed = [this, id](const Protocol::SClaimCoupon& reply) { OnClaimed(id, reply); };
+  auto onRefused = [this, id](const APIError& error) { OnRefused(id, error.code); };
   APIManager::Instance().Send(request, {this, onClaimed}, {this, onRefused});
 }
 
-// The gift and the end of its link reach the disk in one step.
+// The gift, its note and the end of its link reach the disk in one step. A save that has come meanwhile may have it
+// already, and one that may yet come would take it along.
 void DeepLinkModel::OnClaimed(const std::string& id, const Protocol::SClaimCoupon& reply) {
   isAsking_ = false;
   const auto coupon = Read(id, reply.coupon());
-  if (coupon.Items.empty()) return;
+  if (coupon.Items.empty() || IsPaid(id)) return;
+  if (!IsSaveSettled()) return waiting_.push_back(id);
+  Notes().Set(kNotePrefix + id, kPaid);
   GiveCoupon(coupon);
   Forget(id);
   StorageManager::Instance().SaveToLocal(true);
 }
 
 // The staff may hand out more of a coupon that has run out, so that one is kept and asked for again in silence.
-void DeepLinkModel::OnRefused(const std::string& id, const APIError& error) {
+void DeepLinkModel::OnRefused(const std::string& id, Protocol::ErrorCode error) {
   isAsking_ = false;
-  if (!kRefusals.contains(error.code)) return;
-  const bool isFinal = error.code != Protocol::COUPON_NO_MORE_ERROR;
-  const bool isAwaited = std::exchange(isFromThisRun_, false);
+  if (!kRefusals.contains(error)) return;
+  if (!IsPaid(id)) Notes().Remove(kNotePrefix + id);
+  const bool isFinal = error != Protocol::COUPON_NO_MORE_ERROR;
+  const bool isAwaited = isFromThisRun_;
+  isFromThisRun_ = false;
   if (isFinal) Forget(id);
   if (isFinal || isAwaited)
-    Tasks::Start(this, UIPopupNoticeController::Ask({.DescString = kRefusals.at(error.code), .HasCloseButton = false}));
+    Tasks::Start(this, UIPopupNoticeController::Ask({.DescString = kRefusals.at(error), .HasCloseButton = false}));
 }
 
 // Another link may have come while the server was asked.

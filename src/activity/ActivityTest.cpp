@@ -530,6 +530,7 @@ TEST_F(ActivityOnline, BothShippedEventsPlayFromTheirFirstPopupToTheLastReward) 
 TEST_F(ActivityOnline, TheLocalServerRunsEveryEventWithinFourWeeks) {
   for (auto& file : std::filesystem::directory_iterator(SOURCE_FOLDER "/../server/staff/activities"))
     server.Enter("activities/" + file.path().filename().string(), *Files::Read(file.path()));
+  server.Enter("activities/damaged.json", R"({"ActivityType": )");
   Start();
   Home().level = 20;
   std::set<const ActivityEntityBase*> listed;

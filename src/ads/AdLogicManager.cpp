@@ -106,7 +106,10 @@ void AdLogicManager::PlayInterstital(Placement placement, Result shown) {
 bool AdLogicManager::TryShowRewardedVideoInternal(Placement placement, Result watched) {
   NoteAttempt(kVideo, placement);
   if (!ShouldShowRV(placement, false)) return false;
-  ShowVideo(placement, {}, {}, std::move(watched));
+  ShowVideo(placement, {}, {}, {this, [this, watched](bool wasWatched) {
+                                  if (wasWatched) AddRewardWatchCount();
+                                  watched(wasWatched);
+                                }});
   return true;
 }
 
@@ -188,11 +191,10 @@ std::optional<AdFailReason> AdLogicManager::FirstFailure(AD_Type type, Placement
 void AdLogicManager::ShowVideo(Placement placement, const Parameters& atDisplay, const Parameters& atSuccess,
                                Result watched) {
   ReportDisplay(AdEvent::RewardVideoDisplay, placement, atDisplay);
-  auto onEnd = [this, placement, atSuccess, watched](bool wasWatched) {
+  auto onEnd = [placement, atSuccess, watched](bool wasWatched) {
     if (wasWatched) {
       Log::Note("激励视频播放成功");  // "the video was watched"
       SendAdEvent(AdEvent::RewardVideoDisplaySuccess, placement, atSuccess);
-      AddRewardWatchCount();
     } else {
       Log::Note("激励视频播放取消");  // "the video was cancelled"
       SendAdEvent(AdEvent::RewardVideoUserCanceled, placement);

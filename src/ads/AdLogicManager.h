@@ -21,7 +21,7 @@ class AdLogicManager : public Manager<AdLogicManager> {
   bool ShouldShowInterstitial(Placement placement, bool withBI) const;
   bool ShouldShowOther(AD_Type type, Placement placement) const;  // a banner, a rectangle (MREC) or an offerwall
 
-  // These check nothing. With no ad ready the result never comes.
+  // These check nothing. With no ad ready the result never comes. Whoever pays for the video counts it.
   void PlayRV(Placement placement, Result watched);
   void PlayInterstital(Placement placement, Result shown);
 

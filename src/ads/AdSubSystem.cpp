@@ -2,7 +2,6 @@
 
 #include "ads/AdLogicManager.h"
 #include "ads/Interruption.h"
-#include "ads/hub/SDK.h"
 #include "ads/mediation/AdsManager.h"
 #include "app/SceneFsm.h"
 #include "app/SceneHooks.h"
@@ -10,17 +9,13 @@
 #include "app/audio/AudioPlayer.h"
 #include "config/ad/AdConfigHandle.h"
 #include "config/ad/UserGroupManager.h"
-#include "economy/AdHooks.h"
 #include "economy/StoreHooks.h"
 #include "economy/level/ExperenceModel.h"
-#include "economy/rewards/CommonRewardManager.h"
-#include "engine/io/Preferences.h"
 #include "engine/scene/Input.h"
 #include "framework/helpers/CommonUtils.h"
 #include "sdk/ConfigurationController.h"
 #include "sdk/save/StorageManager.h"
 #include "sdk/storage/StorageAd.h"
-#include "sdk/storage/StorageCommon.h"
 #include "sdk/storage/StorageHome.h"
 
 namespace {
@@ -28,7 +23,6 @@ namespace {
 using Placement = AdSubSystem::Placement;
 using enum AdFailReason;
 
-constexpr std::string_view kEarnedVideos = "EarnedVideos";
 constexpr int kInterstitialDayBegins = 3;  // o'clock, on the player's calendar
 constexpr float kSecondsToSettle = 3;
 
@@ -67,6 +61,7 @@ StorageAdPlayRecord& InterstitialsToday(Placement placement) {
 
 bool IsFailedByRvConfiged(Placement placement) {
   auto* row = VideoRow(placement);
+  if (!row) Log::Error("IsFailedByRvConfiged: no row fits the player at {0}", placement);
   return row && row->IfOpen == 0;
 }
 
@@ -134,12 +129,9 @@ void AdSubSystem::Init() {
   if (isInitialized_) return;
   isInitialized_ = true;
   RegAdManager();
-  Guarded("earned videos", [this] { ReadJson(Preferences::GetText(kEarnedVideos, "[]"), earnedVideos_); });
-  auto& reports = SDK::Instance().m_AdsDispather;
-  reports.onRewardEarned += {this, [this] { NoteEarned(video_); }};
-  reports.onRewardLate += {this, [this] { NoteEarned(std::exchange(unrewardedVideo_, {})); }};
-  SceneHooks::Instance().onBackLogin += {this, &AdSubSystem::AnswerAll};
-  Every(1, &AdSubSystem::PayEarnedVideo);
+  videos_.Open();
+  SceneHooks::Instance().onBackLogin += {&videos_, &EarnedVideos::AnswerAll};
+  Every(1, &AdSubSystem::PayLateVideo);
 }
 
 // --- Rewarded videos ---
@@ -163,14 +155,12 @@ bool AdSubSystem::IsRVReady() const { return AdsManager::Instance().IsRewardRead
 void AdSubSystem::PlayRV(Placement placement, Result callback, bool outer_reward, Json subject) {
   if (playing_ != Playing::Nothing || !IsRVReady()) return callback(false);
   Begin(Playing::Video);
-  video_ = Video{.placement = placement, .outer_reward = outer_reward, .subject = subject.Write()};
+  videos_.Begin({.placement = placement, .outer_reward = outer_reward, .subject = subject.Write()});
   isPlayRv_ = true;
   SkipAPauseInt();
-  auto onEnd = [this, video = *video_, callback](bool wasWatched) {
+  auto onEnd = [this, callback](bool wasWatched) {
     End();
-    if (wasWatched) return OnVideoWatched(video, callback);
-    unrewardedVideo_ = video;
-    callback(false);
+    videos_.End(wasWatched, callback);
   };
   AdLogicManager::Instance().PlayRV(placement, {this, onEnd});
 }
@@ -199,6 +189,15 @@ void AdSubSystem::ADPlayRecord(Placement placement) {
   record.lastPlayTime = Clock::UtcMs();
   ++record.playCount;
   ++record.currentPlayCount;
+}
+
+std::vector<ResData> AdSubSystem::CountWatched(const RewardedVideo& video) {
+  ADPlayRecord(video.placement);
+  auto& record = VideosToday(video.placement);
+  if (video.outer_reward || record.currentPlayCount < GetNeedPlayCount(video.placement)) return {};
+  record.currentPlayCount = 0;
+  ++record.successGetRewardCount;
+  return AdConfigHandle::Instance().GetBonus(video.placement, /*isUpdateIndex=*/true);
 }
 
 void AdSubSystem::ADClearRecord(Placement placement) { Record().adPlayRecords.Remove(placement); }
@@ -309,65 +308,11 @@ void AdSubSystem::Begin(Playing ad) {
 
 void AdSubSystem::End() {
   playing_ = Playing::Nothing;
-  video_.reset();
   Audio::AudioManager::Instance().SetMusicClose(SettingManager::Instance().MusicClose());
 }
 
-// The game may be ended before the ad's last picture is closed. The save is written along, since it holds the subject.
-void AdSubSystem::NoteEarned(const std::optional<Video>& video) {
-  if (!video) return;
-  earnedVideos_.push_back(*video);
-  KeepEarnedVideos();
-  StorageManager::Instance().SaveToLocal();
-}
-
-void AdSubSystem::KeepEarnedVideos() const { Preferences::SetText(kEarnedVideos, WriteJson(earnedVideos_)); }
-
-// One whose caller is gone, or has been told already that it wasn't watched.
-void AdSubSystem::PayEarnedVideo() {
-  if (playing_ != Playing::Nothing || earnedVideos_.empty() || !MayInterruptPlayer()) return;
-  const auto video = earnedVideos_.front();
-  auto payOuterReward = [video] { AdHooks::Instance().latePayers.at(video.placement)(Json::Parse(video.subject)); };
-  AdLogicManager::Instance().AddRewardWatchCount();
-  OnVideoWatched(video, video.outer_reward ? Result(payOuterReward) : Result());
-}
-
-// The count, the reward and the end of the note reach the disk in one step.
-void AdSubSystem::OnVideoWatched(const Video& video, Result callback) {
-  auto& placement = video.placement;
-  if (const auto noted = std::ranges::find(earnedVideos_, video); noted != earnedVideos_.end())
-    earnedVideos_.erase(noted);
-  KeepEarnedVideos();
-  ADPlayRecord(placement);
-  GameBIManager::Instance().SendRvThirdBI(StorageManager::Instance().GetStorage<StorageCommon>().adRewardWatchedCount);
-  std::vector<ResData> bonus;
-  if (auto& record = VideosToday(placement);
-      !video.outer_reward && record.currentPlayCount >= GetNeedPlayCount(placement)) {
-    record.currentPlayCount = 0;
-    ++record.successGetRewardCount;
-    bonus = AdConfigHandle::Instance().GetBonus(placement, true);
-  }
-  if (bonus.empty()) {
-    Guarded("a video's reward", [&] { callback(true); });
-  } else {
-    ItemChangeReasonArgs reason = ItemChangeReason::Adv;
-    reason.data1 = placement;
-    CommonRewardManager::Instance().PopCommonReward(std::move(bonus), reason, AnswerAfterPopup(std::move(callback)));
-    if (!SceneFsm::Instance().ClientLogin) AnswerAll();  // at the login no popup shows
-  }
-  StorageManager::Instance().SaveToLocal(true);
-}
-
-Callback<void()> AdSubSystem::AnswerAfterPopup(Result callback) {
-  std::erase_if(unanswered_, [](auto& waiting) { return !*waiting; });
-  const auto waiting = unanswered_.emplace_back(std::make_shared<Result>(std::move(callback)));
-  return [waiting] { std::exchange(*waiting, {})(true); };
-}
-
-// A return to the login drops the popups that wait.
-void AdSubSystem::AnswerAll() {
-  for (auto& waiting : std::exchange(unanswered_, {}))
-    Guarded("a video's answer", [&] { std::exchange(*waiting, {})(true); });
+void AdSubSystem::PayLateVideo() {
+  if (playing_ == Playing::Nothing && videos_.HasLate() && MayInterruptPlayer()) videos_.PayLate();
 }
 
 // The caller may still hold the touches, or be about to start a step of the tutorial.

@@ -3,7 +3,9 @@
 // rows of Configs/UserGroup/Ad.json that fit the player. Features below this folder reach it through AdHooks.
 //   if (AdSubSystem::Instance().CanPlayRV(placement)) AdSubSystem::Instance().PlayRV(placement, onResult, false);
 
+#include "ads/EarnedVideos.h"
 #include "engine/core/Json.h"
+#include "framework/ResData.h"
 #include "framework/Singleton.h"
 
 class AdSubSystem : public Manager<AdSubSystem> {
@@ -30,6 +32,7 @@ class AdSubSystem : public Manager<AdSubSystem> {
   int GetNeedPlayCount(Placement placement) const;
   std::string GetRvText(Placement placement) const;  // "1/3"; empty when one video is enough
   void ADPlayRecord(Placement placement);
+  std::vector<ResData> CountWatched(const RewardedVideo& video);  // the bonus that it completes, if it does
   void ADClearRecord(Placement placement);
 
   // --- Interstitials ---
@@ -49,34 +52,18 @@ class AdSubSystem : public Manager<AdSubSystem> {
   void OnPause(bool paused) override;
 
  private:
-  struct Video {
-    std::string placement;
-    bool outer_reward = false;
-    std::string subject;  // as JSON
-    bool operator==(const Video&) const = default;
-    FIELDS(Video, placement, outer_reward, subject)
-  };
-
   void RegAdManager();
   bool IsFailedByInterstitalShareCDOK(Placement placement) const;
 
   void Begin(Playing ad);
   void End();
-  void NoteEarned(const std::optional<Video>& video);
-  void KeepEarnedVideos() const;
-  void PayEarnedVideo();
-  void OnVideoWatched(const Video& video, Result callback);
-  Callback<void()> AnswerAfterPopup(Result callback);
-  void AnswerAll();
+  void PayLateVideo();
   Task<> PlayWhenSettled(std::string placement);
 
   bool isInitialized_ = false;
   Playing playing_ = Playing::Nothing;
-  std::optional<Video> video_;                       // that plays
-  std::optional<Video> unrewardedVideo_;             // the last that has ended without a reward, which may yet come
-  std::vector<Video> earnedVideos_;                  // watched and not paid yet; they are kept on the device
-  std::vector<std::shared_ptr<Result>> unanswered_;  // they wait for the popup of their bonus
-  std::int64_t lastINAdTime_ = 0;                    // of this run
-  bool isPlayRv_ = false;                            // since the last return from the background
+  EarnedVideos videos_;
+  std::int64_t lastINAdTime_ = 0;  // of this run
+  bool isPlayRv_ = false;          // since the last return from the background
   bool skipPauseInt_ = false;
 };

@@ -196,6 +196,15 @@ TEST_F(Ads, AVideoIsAnsweredOnceHoweverItsServiceReports) {
   }
 }
 
+TEST_F(Ads, ALoadThatThrowsIsTriedAgain) {
+  const LogRecorder log;
+  Watch(kBalloon);
+  Network().isBroken = true;
+  Pass(4);
+  Network().isBroken = false;
+  AwaitVideo();
+}
+
 TEST_F(Ads, ReportsFromAnotherThreadAreAnsweredOnTheMainThreadAfterTheMusic) {
   Network().reports = {.times = 2, .fromWorker = true};
   const auto mainThread = std::this_thread::get_id();
@@ -312,6 +321,34 @@ TEST_F(Ads, ARewardThatComesAfterItsVideoWasGivenUpIsPaidOnce) {
   Play(kGem);
   Pass(Network().reports.delay + kWholeVideo + 2);
   EXPECT_EQ(answers, Answers{false});
+  EXPECT_EQ(Diamonds(), before + bonus);
+}
+
+TEST_F(Ads, ALateRewardWaitsUntilThePlayerIsFree) {
+  const LogRecorder log;
+  const int before = Diamonds(), bonus = BonusOf(kGem);
+  const Callback<bool()> isStoryShowing = StoryHooks::Instance().isStoryShowing;
+  Network().reports = {.delay = MaxPlugin::kSecondsToAppear + 1};
+  Play(kGem);
+  StoryHooks::Instance().isStoryShowing = [] { return true; };
+  Pass(Network().reports.delay + kWholeVideo + 2);
+  EXPECT_EQ(Diamonds(), before);
+  StoryHooks::Instance().isStoryShowing = isStoryShowing;
+  Pass(2);
+  EXPECT_EQ(Diamonds(), before + bonus);
+}
+
+TEST_F(Ads, AVideoThatEndsDuringTheChoiceOfSavesPaysIntoTheChosenOne) {
+  const LogRecorder log;
+  auto& saves = StorageManager::Instance();
+  const int before = Diamonds(), bonus = BonusOf(kGem);
+  Play(kGem);
+  saves.OnServerProfileConfict({.json = saves.ToJson(), .version = 1'000'000});
+  Pass(kWholeVideo);
+  EXPECT_EQ(answers, Answers{false});
+  saves.ResolveProfileConfictWithServer();
+  Restart();
+  Pass(2);
   EXPECT_EQ(Diamonds(), before + bonus);
 }
 
@@ -478,6 +515,35 @@ TEST_F(Interstitials, NoneBreaksIntoWhatThePlayerIsDoing) {
     EXPECT_FALSE(ShowsAd());
   }));
   EXPECT_EQ(Reported(kOrder), (Lines{"5/0 100_201", "11/0 100_201"}));
+}
+
+TEST_F(Interstitials, EachLimitHoldsThemBack) {
+  auto& row = const_cast<Ad::InterstitialAd&>(
+      *AdConfigHandle::Instance().GetInterstitialAd(UserGroupManager::Instance().SubUserGroup(), kOrder));
+  const Ad::InterstitialAd usual = row;
+  const Ad::Common settings = Settings();
+  const struct {
+    const char* reported;
+    Callback<void()> limit;
+  } cases[] = {
+      {"6/1", [&] { row.IfOpen = 0; }},
+      {"6/3", [] { Home().level = Settings().InterstitialUnlock - 1; }},
+      {"6/4 100_NotPaidWithin96hours", [&] { row.LimitPerDay = 0; }},
+      {"6/11", [] { Settings().AdOpenTime = 24 * 3600; }},
+  };
+  for (auto& each : cases) {
+    each.limit();
+    EXPECT_FALSE(ComesAfterAnOrder()) << each.reported;
+    EXPECT_EQ(Reported(kOrder), Lines{each.reported});
+    row = usual;
+    Settings() = settings;
+    Home().level = Settings().InterstitialUnlock;
+  }
+  GoHome();
+  EXPECT_TRUE(ComesAfterAnOrder());
+  EXPECT_FALSE(ComesAtAReturn()) << "too soon after the other";
+  Skip(Settings().AdsMinInterval);
+  EXPECT_TRUE(ComesAtAReturn());
 }
 
 TEST_F(Interstitials, OneThatFailsToShowIsNotCounted) {

@@ -1,19 +1,15 @@
 #include "daily/DailyBonusModel.h"
 
+#include "app/ServerDay.h"
 #include "app/UserData.h"
 #include "config/ad/AdConfigHandle.h"
 #include "economy/level/FunctionUnlock.h"
 #include "economy/rewards/CommonRewardManager.h"
-#include "engine/core/ServerClock.h"
 #include "framework/helpers/CommonUtils.h"
-#include "framework/time/TimeUtils.h"
-#include "sdk/Utils.h"
 #include "sdk/save/StorageManager.h"
 #include "sdk/storage/StorageHome.h"
 
 namespace {
-
-int ServerDay() { return CommonUtils::GetTotalDays(Clock::ServerMs()); }
 
 void Pay(const std::vector<ResData>& rewards, ItemChangeReason reason, Callback<void()> shown) {
   GameBIManager::Instance().SendMergeEvent(rewards, MergeEventType::MergeChangeReasonSignInDaily);
@@ -28,7 +24,7 @@ DailyBonusModel::BonusState DailyBonusModel::GetDailyBonusState(int day) const {
   const int next = record_.alreadyClaimDailyBonusDay + 1;
   if (day < next) return Claimed;
   if (day > next) return NotCanClaim;
-  return record_.lastClaimDailyBonusDay < ServerDay() ? CanClaim : NextDayCanClaim;
+  return ServerDay::IsOver(record_.lastClaimDailyBonusDay) ? CanClaim : NextDayCanClaim;
 }
 
 bool DailyBonusModel::CheckIsHaveCanClaim() const {
@@ -46,7 +42,7 @@ bool DailyBonusModel::ClaimBonus(int day, int ratio, Callback<void()> shown) {
   for (auto& reward : rewards) reward.count *= ratio;
   const auto* chest = GetDailyBonusChest(TotalDays() + 1);
 
-  record_.lastClaimDailyBonusDay = ServerDay();
+  record_.lastClaimDailyBonusDay = ServerDay::Today();
   ++record_.totalClaimDailyBonusDay;
   record_.alreadyClaimDailyBonusDay = day % DailyDays;
   Pay(rewards, ItemChangeReason::SignInDailyGet, chest ? nullptr : shown);
@@ -84,15 +80,8 @@ int DailyBonusModel::CheckConsecutiveLoginDays() {
   return record_.consecutiveLoginDays;
 }
 
-std::string DailyBonusModel::GetRestTimeString() {
-  return TimeUtils::GetTimeString(static_cast<int>(Utils::GetTomorrowTimestamp() - Clock::UtcMs() / 1000));
-}
-
 StorageDailyBonus& DailyBonusModel::Record() { return StorageManager::Instance().GetStorage<StorageHome>().dailyBonus; }
 
-// A claim made offline by a clock that was ahead would lock the bonus until that day. One for tomorrow stands: near
-// midnight a clock that is put forward and back would else pay again and again.
 void DailyBonusModel::ForgetClaimOfTheFuture() {
-  const bool knowsTheDay = ServerClock::LastServerMs() != 0;
-  if (knowsTheDay && record_.lastClaimDailyBonusDay > ServerDay() + 1) record_.lastClaimDailyBonusDay = ServerDay();
+  if (ServerDay::IsImpossible(record_.lastClaimDailyBonusDay)) record_.lastClaimDailyBonusDay = ServerDay::Today();
 }

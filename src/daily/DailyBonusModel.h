@@ -25,8 +25,7 @@ class DailyBonusModel : public Manager<DailyBonusModel> {
   static const Chest* GetDailyBonusChest(int totalDay);  // that opens at exactly this total
   static const Chest* GetDailyBoxConfig(int totalDay);   // the next one of the round, from this total on
 
-  int CheckConsecutiveLoginDays();         // counts today, by the device's clock
-  static std::string GetRestTimeString();  // until 00:00 UTC
+  int CheckConsecutiveLoginDays();  // counts today, by the device's clock
 
  protected:
   void InitImmediately() override { Every(1, &DailyBonusModel::ForgetClaimOfTheFuture); }

@@ -111,6 +111,13 @@ TEST_F(DailyBonusTest, AClaimByAClockThatWasAheadLocksOnlyTheDayOnWhichTheServer
   EXPECT_TRUE(Model().CheckIsHaveCanClaim());
 }
 
+TEST_F(DailyBonusTest, APhoneThatIsADayAheadOfTheServerClaimsNothing) {
+  ServerClock::Synchronise(Clock::UtcMs());
+  EXPECT_TRUE(Model().ClaimBonus(1, 1));
+  Skip(kDay);
+  EXPECT_FALSE(Model().ClaimBonus(2, 1));
+}
+
 TEST_F(DailyBonusTest, AClockThatIsPutOverMidnightAndBackPaysTomorrowOnce) {
   SetClock(Clock::Local(Clock::FromUtc({.year = 2026, .month = 5, .day = 4, .hour = 23})));
   ServerClock::Synchronise(Clock::UtcMs());

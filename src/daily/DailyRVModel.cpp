@@ -64,15 +64,6 @@ std::vector<const Entry*> DailyRVModel::GetCurRVShopList() {
   return entries;
 }
 
-std::shared_ptr<Sprite> DailyRVModel::GetCurRVShopListItemImg() {
-  const auto entries = GetCurRVShopList();
-  const int index = CurRvShopElementIdx();
-  if (!IsRVShopListFinished(index)) return LoadAsset<Sprite>("CoomonAtlas/" + entries.at(index)->Icon);
-  Log::Error("GetCurRVShopListItemImg out of range index {0} len {1} by list {2}", index, entries.size(),
-             record_.curRVShopListID);
-  return nullptr;
-}
-
 std::string DailyRVModel::GetCurRVShopListRestTimeString() const {
   const auto msLeft = NextLocalMidnight(record_.rVShopOpenTime) - Clock::UtcMs();
   return msLeft > 0 ? TimeSpanExtensions::GetTimeStringByHourMinSec(msLeft / 1000) : "00m00s";
@@ -236,6 +227,7 @@ void DailyRVModel::TakeForItsPrice(const Offer& offer) {
     BuyResourceManager::Instance().TryShowBuyResource(price.id, price.count, "DailyRvShop");
     return;
   }
+  // The analytics have a reason of their own for diamonds alone: coins go under the first one, whatever its name.
   const bool isDiamonds = price.id == ResourceId::Diamond;
   UserData::Instance().ConsumeRes(price, isDiamonds ? ItemChangeReason::RvshopGems : ItemChangeReason::Debug);
   Grant(offer);

@@ -7,7 +7,6 @@
 #include "config/tables/AdTables.h"
 #include "economy/StoreHooks.h"
 #include "engine/core/Json.h"
-#include "engine/io/Assets.h"
 #include "framework/ResData.h"
 #include "sdk/storage/StorageAd.h"
 
@@ -24,9 +23,6 @@ class DailyRVModel : public Singleton<DailyRVModel> {
   bool IsRVShopOpen();
   std::vector<const Entry*> GetCurRVShopList();
   int CurRvShopElementIdx() const { return record_.curRVShopListIndex; }
-  bool HasGotInCurRVShopList(int index) const { return record_.curRVShopGotRecord.Contains(index); }
-  bool IsRVShopListFinished(int index) { return index >= std::ssize(GetCurRVShopList()); }
-  std::shared_ptr<Sprite> GetCurRVShopListItemImg();                    // of the entry on offer
   std::int64_t ListOpenedAt() const { return record_.rVShopOpenTime; }  // tells one day's list from another's
   std::string GetCurRVShopListRestTimeString() const;                   // until the player's midnight
 

@@ -96,12 +96,15 @@ TEST_F(VideoShopTest, ASkippedVideoOrAShortageTakesNothingAndTheEntryCanBeTapped
   Pass(1.1);
   EXPECT_TRUE(Button(0, "ReplayGreyButton")->Active());
 
-  BeginAt(DailyRVModel::Diamonds);
-  const int index = Model().CurRvShopElementIdx();
-  UserData::Instance().SetRes(Diamond, OnOffer().ConsumeAmount - 1, {});
-  Model().TakeOffer();
-  EXPECT_EQ(Model().CurRvShopElementIdx(), index);
-  EXPECT_EQ(Has(Diamond), OnOffer().ConsumeAmount - 1);
+  Home().level = 16;  // where one costs coins
+  for (const auto& [kind, resource] : {std::pair{DailyRVModel::Diamonds, Diamond}, {DailyRVModel::Coins, Coin}}) {
+    BeginAt(kind);
+    const int index = Model().CurRvShopElementIdx();
+    UserData::Instance().SetRes(resource, OnOffer().ConsumeAmount - 1, {});
+    Model().TakeOffer();
+    EXPECT_EQ(Model().CurRvShopElementIdx(), index);
+    EXPECT_EQ(Has(resource), OnOffer().ConsumeAmount - 1);
+  }
 }
 
 TEST_F(VideoShopTest, TheCurrencyBarStaysInFrontAfterAVisitToTheShop) {
@@ -153,7 +156,7 @@ TEST_F(VideoShopTest, TheTierRisesWithAPurchaseStaysWithinItsRangeAndFallsAfterD
     int tierAfter;
   };
   Model().RefreshRVShopList();
-  for (const auto day : {Day{false, 0}, {true, 1}, {true, 1}, {false, 1}, {false, 1}, {false, 0}}) {
+  for (const auto day : {Day{false, 0}, {true, 1}, {true, 1}, {false, 1}, {false, 1}, {false, 0}, {true, 1}}) {
     if (day.hasBought) Record().gotShopItem.Add(0);
     Model().RefreshRVShopList();
     EXPECT_EQ(Record().currentPrice, day.tierAfter);

@@ -1,6 +1,7 @@
 #include "economy/DailyPurchases.h"
 
-#include "sdk/Utils.h"
+#include "app/ServerDay.h"
+#include "framework/helpers/CommonUtils.h"
 #include "sdk/save/StorageManager.h"
 #include "sdk/storage/StorageHome.h"
 
@@ -8,7 +9,9 @@ namespace DailyPurchases {
 
 StorageStoreItem& GetStorageItem(int shopId) {
   auto& record = *StorageManager::Instance().GetStorage<StorageHome>().storeItems.GetOrAdd(shopId);
-  if (!Utils::IsSameDay(record.buyTime / 1000, Clock::ServerMs() / 1000)) {
+  const int day = CommonUtils::GetTotalDays(record.buyTime);
+  if (ServerDay::IsImpossible(day)) record.buyTime = Clock::ServerMs();
+  if (ServerDay::IsOver(day)) {
     record.buyCount = 0;
     record.priceAdd = 0;
     record.rvWatched = 0;

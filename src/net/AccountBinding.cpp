@@ -41,6 +41,7 @@ template <class Member> void SignOut(const NetHooks::SignOut& service, Member& b
 void AccountManager::BindFacebook(Done done, Callback<void()> cancelled) {
   Log::Note("[facebook] 1");
   if (HasBindFacebook()) return done(true);
+  if (NetHooks::Instance().signIn.isAccountBeingDeleted()) return Fail("the account is being deleted", done);
   auto bind = [this, done](const SignInResult& user) {
     if (HasLogin())
       BindFacebookWithServer(user.token, user.facebookMode, done);
@@ -52,6 +53,7 @@ void AccountManager::BindFacebook(Done done, Callback<void()> cancelled) {
 
 void AccountManager::BindApple(Done done, Callback<void()> cancelled) {
   if (HasBindApple()) return done(true);
+  if (NetHooks::Instance().signIn.isAccountBeingDeleted()) return Fail("the account is being deleted", done);
   auto bind = [this, done](const SignInResult& user) {
     if (HasLogin())
       BindAppleWithServer(user.token, user.authorizationCode, done);

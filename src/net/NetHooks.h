@@ -36,6 +36,7 @@ struct NetHooks : Singleton<NetHooks> {
     Hooks<void()> onFacebookAuthExpire;
     // Binds the player's account to one of theirs there. Tells how it went, or that the player has cancelled.
     Hook<void(Callback<void(bool)> done, Callback<void()> cancelled)> BindFacebook, BindApple;
+    Hook<bool()> isAccountBeingDeleted;  // and so it is bound to nobody, and not left for another one
   } signIn;
 
   // The outside services that hear of milestones. Parameters are an object, or null.

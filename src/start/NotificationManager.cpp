@@ -4,6 +4,7 @@
 #include "config/tables/GlobalConfigManager.h"
 #include "config/tables/MergeConfigManager.h"
 #include "economy/energy/EnergyModel.h"
+#include "engine/io/Preferences.h"
 #include "merge/MergeManager.h"
 #include "sdk/device/MobileNotificationManager.h"
 
@@ -13,6 +14,9 @@ enum Reminder { FirstOfTable = 1, EnergyFull = 5, Seal, Dolphin, Beehive, FirstN
 constexpr int kOfTable = 4, kNoons = 30;
 constexpr int kSealLine = 21101, kDolphinLine = 23101, kBeehiveLine = 20501;
 constexpr std::int64_t kSecond = 1000, kDay = 86'400 * kSecond;
+
+// Missing before the first game, and again when the account has been deleted. Nobody is called to the game then.
+bool HasPlayer() { return Preferences::Has("RunOnce"); }
 
 auto& Phone() { return MobileNotificationManager::Instance(); }
 
@@ -43,6 +47,7 @@ void NotificationManager::OnFocus(bool focused) {
 
 void NotificationManager::RegistLocalNotifications() {
   ClearNotifications();
+  if (!HasPlayer()) return;
   auto& table = GlobalConfigManager::Instance().PushNotificationList;
   if (table.size() < kOfTable) return;
   const auto untilNoon = kDay / 2 - Clock::UtcMs() % kDay;

@@ -197,20 +197,21 @@ TEST_F(SummerWatermelonOnline, WhatIsLeftOnTheBoardIsPaidOnceAtTheEndAlsoWhenThe
   for (auto [cell, item] : {std::pair{2, kBolt}, {3, kSmallGem}, {4, kIce}, {5, kSlice}, {9, kSmallGem}})
     Put(cell, item);
   Use(9);
+  Home().summerWatermelon3.begin()->second->unSetRewards.Add(kSmallGem);  // as beside a full board
   Model().SetTempEndTime(false, 1);
   ASSERT_TRUE(AwaitWindow(kEnd));
   EXPECT_FALSE(ShowsBoard());
   EXPECT_EQ(Boards().MergeBoardID1(), MergeBoardEnum::Main);
   EXPECT_EQ(Prize(1), (ResData{Energy, 20}));
-  EXPECT_EQ(Prize(2), (ResData{Diamond, 3}));
+  EXPECT_EQ(Prize(2), (ResData{Diamond, 6}));
   EXPECT_FALSE(Find("Root/Prizes/3")->Active());
   Tap("Root/Start/Button");
   EXPECT_EQ(Has(Energy), energy + 20);
-  EXPECT_EQ(Has(Diamond), diamonds + 6);
+  EXPECT_EQ(Has(Diamond), diamonds + 9);
 
   Restart();  // with the end that the run had at first
   ASSERT_TRUE(Model().IsRunning());
-  EXPECT_TRUE(ItemAt(1) == -1 && ItemAt(2) == -1 && ItemAt(3) == -1);
+  EXPECT_TRUE(ItemAt(1) == -1 && ItemAt(2) == -1 && ItemAt(3) == -1 && Model().Waiting().empty());
   EXPECT_EQ(Has(Energy), energy + 20);
 }
 

@@ -6,10 +6,12 @@
 #include "ads/plugins/FacebookSDKPlugin.h"
 #include "ads/plugins/FirebasePlugin.h"
 #include "ads/plugins/SmallPlugins.h"
+#include "engine/io/Http.h"
 #include "framework/text/StringUtils.h"
 #include "net/BIManager.h"
 #include "platform/OutsideServices.h"
 #include "protocol/bi.pb.h"
+#include "sdk/device/DeviceHelper.h"
 #include "sdk/device/WrenlyNativeBridge.h"
 
 namespace {
@@ -86,6 +88,7 @@ void SDK::InitializeAllServices(bool isLowPowerDevice) {
   StartPlugin("广告系统", [&] { m_AdsManager->Initialize(isLowPowerDevice); });  // "the ad system"
   if (config.UsePlugin(Constants::APT) && services.tuner)
     StartPlugin("Android Performance Tuner", {this, &SDK::StartTuner});
+  Http::userAgent = DeviceHelper::GetUserAgent();
   WrenlyNativeBridge::RequestAndLoadInterstitialAd();
 }
 

@@ -119,11 +119,19 @@ void MaxPlugin::Load(AdFormat format) {
   DelayActionManager::DebounceInMainThread(unit, kLoadDelayMs, {this, [this, format] { LoadNow(format); }});
 }
 
+// A service that throws has failed to load, and is asked again.
 void MaxPlugin::LoadNow(AdFormat format) {
   auto& unit = adUnitIds_[format];
-  if (format == Rewarded || format == Interstitial) return service_->Load(format, unit);
-  service_->CreateView(format, unit);
-  if (format == Banner) service_->SetViewBackground(unit, Color{0, 0, 0, 0});
+  bool hasBegun = false;
+  Guarded("loading an ad", [&] {
+    if (format == Rewarded || format == Interstitial)
+      service_->Load(format, unit);
+    else
+      service_->CreateView(format, unit);
+    if (format == Banner) service_->SetViewBackground(unit, Color{0, 0, 0, 0});
+    hasBegun = true;
+  });
+  if (!hasBegun) OnLoad(format, /*isLoaded=*/false, {.adUnitId = unit});
 }
 
 void MaxPlugin::SetVisible(AdFormat format, bool isVisible) {

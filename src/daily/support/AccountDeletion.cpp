@@ -33,6 +33,7 @@ void AccountDeletion::Delete(Callback<void(bool)> failed) {
 
 void AccountDeletion::InitImmediately() {
   NetHooks::Instance().groups.onLogin += {this, &AccountDeletion::Pursue};
+  NetHooks::Instance().signIn.isAccountBeingDeleted = &WishStands;
   Every(kRetrySeconds, &AccountDeletion::Pursue);
   // The server has forgotten the login, as it does with a deleted account. The next login tells whether that is so.
   EventBus::Register<AccountLoginOtherDeviceEvent>({this, [] {
@@ -42,11 +43,28 @@ void AccountDeletion::InitImmediately() {
 
 void AccountDeletion::Pursue() {
   if (!WishStands() || !CanAsk()) return;
-  // A login as somebody else shows that the account has gone. That other account is never deleted in its place.
+  // Nobody can change to another account now. So a login that yields one shows that the old one has gone, and the new
+  // one is never deleted in its place.
   if (PlayerId() != Preferences::GetText(kWish))
-    Run(Wipe());
+    LeaveNewAccount();
   else if (!isAsking_)
     Send();
+}
+
+// The login has bound the new account to the same person as the old one, and the fresh start would be bound again.
+// Without an answer the next login tries once more.
+void AccountDeletion::LeaveNewAccount() {
+  auto& account = AccountManager::Instance();
+  const AccountManager::Done unbound = {this, [this](bool isUnbound) {
+                                          if (isUnbound) Run(Wipe());
+                                        }};
+  if (account.HasBindFacebook())
+    account.LogoutWithFacebook(unbound);
+  else if (account.HasBindApple())
+    account.LogoutWithApple(unbound);
+  else
+    return unbound(true);
+  account.Clear();  // the request has left with the login; from here on nothing is uploaded
 }
 
 void AccountDeletion::Send() {

@@ -19,6 +19,7 @@ class AccountDeletion : public Manager<AccountDeletion> {
 
  private:
   void Pursue();
+  void LeaveNewAccount();
   void Send();
   void OnError(const APIError& error);
   Task<> Wipe();

@@ -10,6 +10,9 @@
 #include "engine/io/Preferences.h"
 #include "engine/testing/LogRecorder.h"
 #include "net/AccountManager.h"
+#include "net/NetHooks.h"
+#include "platform/Notifications.h"
+#include "protocol/TestToken.h"
 #include "protocol/user_complain.pb.h"
 
 namespace {
@@ -150,11 +153,22 @@ class DeletionTest : public WithDailyHelpers<OnlineTest> {
     Type(Number());
     Press(kConfirm);
   }
+  std::optional<bool> BindAs(std::string_view person) {
+    const auto token = TestToken::Make("facebook", person, Clock::UtcMs() + kDay * 1000, server.Secret());
+    NetHooks::Instance().signIn.Facebook = [token](auto done) { done({.token = token}); };
+    std::optional<bool> isBound;
+    AccountManager::Instance().BindFacebook([&](bool success) { isBound = success; });
+    PassUntil([&] { return isBound.has_value(); });
+    return isBound;
+  }
   void ExpectAFreshStart() {
     ASSERT_TRUE(PassUntil(&Engine::Quitting, 30));
     EXPECT_EQ(Home().level, 0);
     EXPECT_FALSE(Preferences::Has("RunOnce") || Preferences::Has("token") || Preferences::Has("refreshToken"));
     EXPECT_TRUE(Preferences::Has("GDPR"));
+    KeepDisk();
+    End();
+    EXPECT_TRUE(Notifications::Service()->scheduled.empty()) << "nobody is called to the game";
     Kill();
     EXPECT_NE(Common().playerId, 1u);
     EXPECT_LT(Home().level, 9);
@@ -194,6 +208,23 @@ TEST_F(DeletionTest, ALostReplyEndsInTheSameDeletionAndTheOldSaveIsNeverUploaded
   ASSERT_TRUE(PassUntil(&Engine::Quitting, 30));
   EXPECT_TRUE(server.Heard("CCreateProfile").empty());
   ExpectAFreshStart();
+  EXPECT_EQ(Common().playerId, 2u) << "the account that the next login made is deleted in the old one's place";
+}
+
+TEST_F(DeletionTest, NobodyChangesToAnotherAccountMeanwhile) {
+  server.LoseRequests("CDeleteAccount");
+  Confirm();
+  EXPECT_EQ(BindAs("wren"), false);
+  EXPECT_TRUE(server.Heard("CBindFacebook").empty());
+}
+
+TEST_F(DeletionTest, ALostReplyToABoundPlayerEndsInAnAccountThatIsBoundToNobody) {
+  const LogRecorder log;
+  EXPECT_EQ(BindAs("wren"), true);
+  server.LoseReplies("CDeleteAccount");
+  Confirm();
+  ExpectAFreshStart();
+  EXPECT_EQ(Common().facebookId, "");
 }
 
 TEST_F(DeletionTest, ALostRequestIsSentAgainAfterTheNextStart) {

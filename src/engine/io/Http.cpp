@@ -79,6 +79,7 @@ Job::Job(const HttpRequest& request) : body(request.body), room(request.onData ?
   set(CURLOPT_FOLLOWLOCATION, request.followRedirects ? 1L : 0L);
   set(CURLOPT_MAXREDIRS, 10L);
   if (request.url.starts_with("http://127.0.0.1:")) set(CURLOPT_PROXY, "");  // whatever the environment names
+  if (!Http::userAgent.empty()) set(CURLOPT_USERAGENT, Http::userAgent.c_str());
   set(CURLOPT_NOSIGNAL, 1L);
   set(CURLOPT_CONNECTTIMEOUT_MS, static_cast<long>(request.connectSeconds * 1000));
   set(CURLOPT_TIMEOUT_MS, static_cast<long>(request.totalSeconds * 1000));

@@ -46,6 +46,8 @@ class Http {
   static void Send(std::shared_ptr<HttpRequest> request);
   static void Abort(const std::shared_ptr<HttpRequest>& request);  // one that has ended stays as it is
 
+  inline static std::string userAgent;  // of requests that name none themselves
+
   // For tests, which let time pass faster than any network answers.
   inline static bool waitsForReplies = false;  // a frame begins when all that was sent has ended
   inline static Event<HttpRequest&> onSend;    // before it leaves

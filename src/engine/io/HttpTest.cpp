@@ -26,6 +26,20 @@ struct HttpTest : testing::Test {
   int done = 0;
 };
 
+TEST_F(HttpTest, ARequestThatNamesNoUserAgentHasTheGames) {
+  Http::userAgent = "Well/1.0";
+  auto plain = Make("GET", "/"), named = Make("GET", "/");
+  named->headers = {{"User-Agent", "Bucket/2"}};
+  for (auto& request : {plain, named}) {
+    Http::Send(request);
+    Finish(request);
+  }
+  Http::userAgent.clear();
+  EXPECT_NE(plain->reply.find("User-Agent: Well/1.0\r\n"), std::string::npos) << plain->reply;
+  EXPECT_NE(named->reply.find("User-Agent: Bucket/2\r\n"), std::string::npos) << named->reply;
+  EXPECT_EQ(named->reply.find("Well"), std::string::npos);
+}
+
 TEST_F(HttpTest, RequestsOfEveryKindGetTheirReply) {
   for (std::string method : {"GET", "POST", "HEAD", "PUT"}) {
     SCOPED_TRACE(method);

@@ -50,6 +50,7 @@ TEST_F(BalloonTest, BringsTheMissingTwinForDiamonds) {
   const int left = Diamonds() - LuckyBalloon::Instance().DiamondPrice().value();
   Press(kDiamonds);
   EXPECT_EQ(Diamonds(), left);
+  EXPECT_FALSE(LuckyBalloon::Instance().DiamondPrice()) << "the next one has to wait";
   EXPECT_EQ(told, (std::vector<std::string>{"85 dia&rv ", "86 dia&rv diamond", "87 dia&rv diamond"}));
   GameBIManager::Instance().onGameEvent.Clear();
   ASSERT_EQ(Rewards(), 1);

@@ -1,5 +1,6 @@
 #include "store/shop/FlashSale.h"
 
+#include "app/ServerDay.h"
 #include "app/UserData.h"
 #include "config/ad/AdConfigHandle.h"
 #include "config/tables/GlobalConfigManager.h"
@@ -41,11 +42,11 @@ bool IsSound(const std::shared_ptr<Offer>& offer) {
   return offer && offer->canBuyCount != 0 && offer->price != 0 && LineOf(offer->itemId);
 }
 
-// Begins a day's list when there is none of today. A clock that was ahead doesn't hold up the days to come.
+// Begins a day's list when there is none of today.
 template <class List> bool BeginDay(List& list) {
-  const auto day = static_cast<std::int64_t>(list.refreshTime()) / kDay;
-  if (day > Now() / kDay) list.refreshTime = Now();
-  const bool isNewDay = day < Now() / kDay;
+  const auto day = static_cast<int>(list.refreshTime() / kDay);
+  if (ServerDay::IsImpossible(day)) list.refreshTime = Now();
+  const bool isNewDay = ServerDay::IsOver(day);
   if (!isNewDay && list.forceRefresh != 0) return false;
   if (isNewDay) list.items.Clear();
   list.forceRefresh = 1;

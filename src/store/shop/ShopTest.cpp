@@ -2,6 +2,7 @@
 #include "config/ad/AdConfigHandle.h"
 #include "config/tables/MergeConfigManager.h"
 #include "economy/AdHooks.h"
+#include "economy/DailyPurchases.h"
 #include "economy/bar/CurrencyGroupManager.h"
 #include "economy/energy/EnergyOffer.h"
 #include "economy/level/FunctionUnlock.h"
@@ -179,6 +180,22 @@ TEST_F(Shop, OffersThatNoLongerFitAreDrawnAgainOnce) {
   FlashSale::RefreshFlashShop(FlashSale::RefreshPaidWith::Video);
   Tap(kShopButton);
   EXPECT_FALSE(Find(kFind + "1")->Active()) << "nothing is given away by a faulty row";
+}
+
+TEST_F(Shop, AClockThatIsPutOverMidnightAndBackBringsOneNewDay) {
+  constexpr int kDaysGift = 1;
+  FlashSale::GetFlashSaleItems();
+  Skip(FlashSale::SecondsToNextDay() - 1800);
+  int gifts = 0;
+  for (const int seconds : {3600, -3600, 3600, -3600}) {
+    Skip(seconds);
+    FlashSale::GetFlashSaleItems();
+    if (DailyPurchases::GetTodayBuyCount(kDaysGift) > 0) continue;
+    DailyPurchases::AddItemCount(kDaysGift, {});
+    ++gifts;
+  }
+  EXPECT_EQ(gifts, 1);
+  EXPECT_EQ(Home().flashSale.totalRefreshCount, 2);
 }
 
 TEST_F(Shop, EnergyCostsMoreEachTimeAndIsBackTheNextDay) {

@@ -8,6 +8,7 @@
 #include "ads/pretend/StandIns.h"
 #include "app/SceneHooks.h"
 #include "config/ad/AdConfigHandle.h"
+#include "framework/async/Async.h"
 #include "framework/events/QueuedEvents.h"
 #include "merge/balloon/LuckyBalloon.h"
 #include "orders/BaseOrderManager.h"
@@ -28,6 +29,13 @@ const std::string kPurchases = "purchases", kVideos = "videos", kHandIns = "hand
 constexpr std::array kPrices{ItemChangeReason::ShopFlashSale, ItemChangeReason::ShopBuyEnergy,
                              ItemChangeReason::DailyEnergyChest, ItemChangeReason::RvshopGems,
                              ItemChangeReason::BalloonGems};
+
+// Under which something comes that no record tells of: at once for what the player gives or does, or as a gift.
+constexpr std::array kWithoutAccount{ItemChangeReason::CreateProfile, ItemChangeReason::TimeEnergy,
+                                     ItemChangeReason::SaleMergeItem, ItemChangeReason::ShopBuyEnergy,
+                                     ItemChangeReason::ShopFlashSale, ItemChangeReason::HarvestMergeItem,
+                                     ItemChangeReason::RecallReward,  ItemChangeReason::MinigameGet,
+                                     ItemChangeReason::DogGet,        ItemChangeReason::Adv};
 
 // A part of the save that the game leaves alone.
 auto& Books() { return StorageManager::Instance().GetStorage<StorageHome>().statisticsIntData; }
@@ -98,9 +106,18 @@ struct Auditor : Component {
 }  // namespace
 
 void Ledger::Watch() {
-  isListening_ = false;  // since a death it is another ledger than the one that has heard the game end
+  game_ = Game::Loads;
   parcel_.reset();
+  purchases_.inSave = Books().Get(kPurchases);
+  videos_.inSave = VideosPaid();
+  StorageManager::Instance().onRebuild += {this, &Ledger::OnAnotherSave};  // one may arrive while the game loads
   SceneHooks::Instance().loading.onServices += {this, &Ledger::Listen};
+
+  auto* node = Node::Create("Ledger");
+  node->KeepAcrossScenes();
+  auto* auditor = node->Add<Auditor>();
+  auditor->audit = {this, &Ledger::Audit};
+  auditor->onEnd = [this] { game_ = Game::HasEnded; };
 }
 
 void Ledger::Open() {
@@ -112,10 +129,11 @@ void Ledger::Open() {
 }
 
 // A save that has just arrived is on the disk before the game tells of it.
-Ledger Ledger::AtDeath() const {
+Ledger Ledger::AfterWrite() const {
   auto ledger = *this;
+  if (game_ == Game::HasEnded || parcel_) return ledger;
   const bool isSameSave = Books().Get(kPurchases) == purchases_.inSave && Books().Get(kVideos) == videos_.inSave;
-  if (isListening_ && !parcel_ && !isSameSave) ledger.OnAnotherSave();
+  if (!isSameSave) ledger.OnAnotherSave();
   return ledger;
 }
 
@@ -124,10 +142,11 @@ int Ledger::Undelivered() const { return PretendStore::Current().Sold() - purcha
 // --- Keeping the books ---
 
 void Ledger::Listen() {
-  if (std::exchange(isListening_, true)) return;
-  purchases_.inSave = Books().Get(kPurchases);
-  videos_.inSave = VideosPaid();
-  StandIns::Instance().ads->onWatched += [this] { amounts_["videos"] = ++watched_; };
+  if (game_ == Game::Runs) return;  // a return to the login loads again
+  game_ = Game::Runs;
+  // The game hears of the reward in the next frame, and so do the books: nobody is quick enough to end it in between.
+  StandIns::Instance().ads->onWatched +=
+      [this] { Async::RunOnMainThread([this] { amounts_["videos"] = ++watched_; }); };
   EventDispatcher::Instance().AddEvent<EventResGranted>({this, &Ledger::OnGrant});
   GameBIManager::Instance().onItemChange += &NoteChange;
   EventDispatcher::Instance().AddEvent<EventUserDataConsumeRes>(&NoteSpending);
@@ -136,13 +155,6 @@ void Ledger::Listen() {
   };
   LuckyBalloon::Instance().onTaken += [this] { isBalloonPaying_ = true; };
   WatchDeliveries();
-  StorageManager::Instance().onRebuild += {this, &Ledger::OnAnotherSave};
-
-  auto* node = Node::Create("Ledger");
-  node->KeepAcrossScenes();
-  auto* auditor = node->Add<Auditor>();
-  auditor->audit = {this, &Ledger::Audit};
-  auditor->onEnd = [this] { isListening_ = false; };
 }
 
 // The store's goods, and those of videos: whether the game was told of one in time or pays it later.
@@ -184,10 +196,16 @@ void Ledger::OnGrant(const EventResGranted* grant) {
     if (std::ranges::count(bonus, grant->good) == 0)
       Complain(Format("the video {0} brings {1} of {2}", {grant->reason.data1, grant->good.count, grant->good.id}));
   }
-  // The balloon and the item of unlimited energy pay without a reason too, and leave no record.
+  // The balloon and the item of unlimited energy pay without a reason, and leave no record.
+  const auto reason = grant->reason.reason;
   const bool isUnrecorded = isBalloonPaying_ || grant->good.id == ResourceId::Infinity_Energy;
+  if (reason == ItemChangeReason::Debug && isUnrecorded) return;
   auto* account = AccountOf(grant->reason);
-  if (!account || (grant->reason.reason == ItemChangeReason::Debug && isUnrecorded)) return;
+  if (!account) {
+    if (std::ranges::count(kWithoutAccount, reason) == 0)
+      Complain(Format("no account knows the payment under {0}: see Accounts.cpp", {EnumName(reason)}));
+    return;
+  }
   Enter(*account);  // now, for the record may go before the frame ends
   for (auto [id, count] : paid) AddDue(*account, id, -count);
   ++amounts_[account->name];
@@ -299,7 +317,7 @@ void Ledger::Audit() {
   isBalloonPaying_ = false;
   const int windows = UIManager::Instance().GetWindowsCount();  // an end poster makes leftovers due
   const bool isAsBefore = storageChanges.localVersion == auditedVersion_ && windows == auditedWindows_;
-  if (!isOpen_ || isAsBefore) return;
+  if (!isOpen_ || game_ != Game::Runs || isAsBefore) return;
   auditedWindows_ = windows;
   const auto check = [this](const Account& account) {
     for (auto [id, count] : Surplus(account))

@@ -16,8 +16,10 @@ struct StorageOrderItem;
 class Ledger {
  public:
   void Watch();
-  Ledger AtDeath() const;  // what it knows for sure when the game dies now, in the middle of a frame
-  void Open();             // once: from now on the books count, and what the player has now is where they begin
+  void Open();  // once: from now on the books count, and what the player has now is where they begin
+  // What it knows for sure when the game dies in the middle of a frame, just after a write. Before a write that is what
+  // it knows already.
+  Ledger AfterWrite() const;
 
   const std::vector<std::string>& Faults() const { return faults_; }
   int Undelivered() const;  // of the store's sales
@@ -57,7 +59,8 @@ class Ledger {
 
   std::vector<std::string> faults_;
   std::map<std::string, int> amounts_;
-  bool isOpen_ = false, isListening_ = false;
+  bool isOpen_ = false;
+  enum class Game { HasEnded, Loads, Runs } game_ = Game::HasEnded;
   std::uint64_t auditedVersion_ = 0;
   int auditedWindows_ = 0;
   bool isBalloonPaying_ = false;  // in this frame

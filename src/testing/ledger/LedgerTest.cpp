@@ -36,8 +36,9 @@ constexpr double kMostSecondsDeaf = 45;  // longer than any spinner
 constexpr int kMostTurnsInWindows = 1500;
 constexpr double kLongSecondsDeaf = 3;
 constexpr int kManyTurnsInWindows = 200;
-constexpr std::array kWordsOfTheNetwork{"request timeout",  "HttpTimeoutError",  "NetworkError", "no network",
-                                        "TokenExpireError", "token has expired", "not login"};
+constexpr std::array kWordsOfTheNetwork{
+    "request timeout",  "HttpTimeoutError",  "NetworkError", "no network",
+    "TokenExpireError", "token has expired", "not login",    "timeout wating for login lock"};
 constexpr int kMostWritesToLive = 12;
 constexpr int kTurnsBetweenFirstMishaps = 90;            // so that a short run meets each
 constexpr auto kGift = ItemChangeReason::CreateProfile;  // no account has it
@@ -245,7 +246,7 @@ class Books : public OnlineTest {
     const bool mustNoteAVideo = !isDone && ledger.UnpaidVideos() > 0;
     if (writesToLive_ == 0 || mustNoteAVideo || --writesToLive_ > 0) return;
     KeepDisk();
-    ledgerAtDeath_ = ledger.AtDeath();
+    ledgerAtDeath_ = isDone ? ledger.AfterWrite() : ledger;
     server.isOutOfReach = true;
   }
 

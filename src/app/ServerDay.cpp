@@ -1,0 +1,22 @@
+#include "app/ServerDay.h"
+
+#include "engine/core/ServerClock.h"
+#include "framework/helpers/CommonUtils.h"
+#include "sdk/ConfigurationController.h"
+
+namespace ServerDay {
+namespace {
+
+// Until the server has spoken, the device's clock may itself be the one that is wrong.
+bool KnowsTheTime() {
+  const bool hasServer = !ConfigurationController::Instance().APIServerURL().empty();
+  return !hasServer || ServerClock::LastServerMs() != 0;
+}
+
+}  // namespace
+
+int Today() { return CommonUtils::GetTotalDays(Clock::ServerMs()); }
+bool IsOver(int notedDay) { return notedDay < Today(); }
+bool IsImpossible(int notedDay) { return notedDay > Today() + 1 && KnowsTheTime(); }
+
+}  // namespace ServerDay

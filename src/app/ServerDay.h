@@ -1,0 +1,18 @@
+#pragma once
+// ServerDay tells whether another day has begun, for what comes once a day. Days are the server's, in UTC, and a clock
+// that is put forward and back brings none.
+//   if (ServerDay::IsOver(record.lastDay)) Pay();
+
+namespace ServerDay {
+
+int Today();  // since 1970
+
+// Whether another day has begun since the one on which something was noted. Tomorrow's note counts as today's: it was
+// made near midnight, by a clock that was an hour ahead.
+bool IsOver(int notedDay);
+
+// Whether a note is of a day still farther ahead. It would hold up all days until then, so whoever finds one makes it
+// today's.
+bool IsImpossible(int notedDay);
+
+}  // namespace ServerDay
