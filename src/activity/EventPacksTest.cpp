@@ -9,8 +9,8 @@ namespace {
 // A receipt without its record tells the product alone.
 TEST_F(Paying, AnEventsReceiptFindsItsPackAlsoWhenTheRunsOwnTablesLackItAndWaitsWhenNoTableHasIt) {
   const LogRecorder log;
-  for (const std::string type :
-       {"TREASURE_HUNT", "SHOOT_MOUSE", "SUMMER_WATERMELON_3", "GIFT_BAG_LINK", "GIFT_BAG_SEND_ONE", "MULTIPLE_GIFT"}) {
+  for (const std::string type : {"FISHPOND_CLEANUP", "TREASURE_HUNT", "BUTTERFLY_WORKSHOP", "SUMMER_WATERMELON_3",
+                                 "GIFT_BAG_LINK", "GIFT_BAG_SEND_ONE", "MULTIPLE_GIFT"}) {
     SCOPED_TRACE(type);
     auto& event = *ActivityManager::Instance().Find("OPS_EVENT_TYPE_" + type);
     Json empty = Json::Object();

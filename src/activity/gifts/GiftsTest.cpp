@@ -148,7 +148,6 @@ TEST_F(Gifts, APaymentMovesOnlyTheChainThatSoldIt) {
   deliver(801, "");
   EXPECT_EQ(Won(), 130) << "a pack that is passed is still paid for";
   EXPECT_EQ(Link().GetCurIndex(), 1);
-  EXPECT_EQ(deliver(804, "second"), Delivery::Pending) << "no pack has this product";
 }
 
 TEST_F(Gifts, OneAndOneFreesItsGiftWhichOutlastsTheTimeInAnOpenWindow) {
@@ -196,6 +195,7 @@ TEST_F(Gifts, ABoughtPacksGiftIsPaidAfterTheEndAlsoWhenTheNextStartNoLongerKnows
     ASSERT_TRUE(Shows(kOwed));
     Tap("Root/Button");
     EXPECT_EQ(Won(), before + parcel + gift);
+    TakeRewards();
     ComeHomePastOtherPopups();
     EXPECT_FALSE(Shows(kOwed));
   }

@@ -58,13 +58,13 @@ class SummerWatermelonModel : public BoardActivity<StorageSummerWatermelonTwo>,
   bool OpenGiftPopup() const;
   void PurchasePackage();
   void TakeFreeGift();
+  std::vector<ResData> LooseGift(const Record& record) const;  // nobody fetched it, and the run is over
 
  private:
   static bool IsOfSecondLine(int item);
   std::vector<ResData> PayFirstTimeReward(int item);
   void CountRewardsOnBoard(const CellChange* change);
   bool HasBoard(const Record& record) const;
-  std::vector<ResData> LooseGift(const Record& record) const;  // of a parcel that was bought in a run now over
   std::vector<ResData> Leftovers() const;
 
   bool CanClaimTargetLineReward(MelonLine line) const;

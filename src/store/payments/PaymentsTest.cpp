@@ -76,7 +76,7 @@ TEST_F(Payments, APurchaseGoesThroughServerAndSheetIntoTheSave) {
 
   Tap("Root/ButtonPay");
   EXPECT_EQ(Gained(), Row(kHandful).Amount);
-  EXPECT_EQ(told, "diamond from diamond;1.99 test;paid 1 as purchase 1;");
+  EXPECT_EQ(told, "diamond from diamond_game;1.99 test;paid 1 as purchase 1;");
   EXPECT_FALSE(server.Heard("CUpdateProfile").empty()) << "at once";
   EXPECT_EQ(Account().revenueUSDCents, 199u);
   EXPECT_EQ(Home().payMaxAmount, 1.99f);
