@@ -2,6 +2,7 @@
 
 #include "app/SceneHooks.h"
 #include "app/UserData.h"
+#include "economy/Offered.h"
 #include "economy/Windows.h"
 #include "economy/bar/CurrencyBar.h"
 #include "economy/bar/CurrencyGroupManager.h"
@@ -33,6 +34,7 @@ void RegisterEconomy() {
   Components::Register<CurrencyBar>();
   Components::Register<EnergyBar>();
   Components::Register<ExperienceProgress>();
+  Components::Register<Offered>();
   UIWindows::Register<UICurrencyGroupController>();
   RegisterFrenzyWindows();
   RegisterLevelWindows();

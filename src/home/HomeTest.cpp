@@ -20,6 +20,7 @@
 #include "sdk/storage/StorageGlobal.h"
 #include "sdk/storage/StorageHome.h"
 #include "testing/GameTest.h"
+#include "testing/TestServer.h"
 #include "ui/AnimControlManager.h"
 #include "ui/Entries.h"
 #include "ui/UIManager.h"
@@ -251,6 +252,10 @@ TEST_F(HomeTest, TheChaptersButtonNeedsItsGameModeAndAnOpenChapter) {
 }
 
 TEST_F(HomeTest, TheMailButtonShowsWithUnreadMailOrWhenTheBarIsUnfolded) {
+  EXPECT_FALSE(Find(kTop + "ButtonOpen")->Active()) << "without a server nobody can write";
+  const TestServer server;
+  Restart();
+  GoHome();
   int opened = 0;
   HomeHooks::Instance().mail.Open = [&] { ++opened; };
   HomeHooks::Instance().mail.HasNoReadMails = [&] { return opened == 0; };

@@ -6,6 +6,7 @@
 #include "engine/ui/Text.h"
 #include "merge/balloon/MergeMainBalloon.h"
 #include "testing/GameTest.h"
+#include "testing/TestServer.h"
 #include "ui/UIManager.h"
 #include "ui/WindowSamples.h"
 
@@ -31,10 +32,11 @@ bool IsOutside(const Graphic& graphic) {
 
 // A mark on a card that is a button itself must leave room for the card.
 bool FitsAFingertip(const Node& button) {
+  constexpr float kLeast = 92, kRounding = 0.1f;
   if (button.Parent()->Get<Button>()) return true;
   return std::ranges::any_of(button.AllBelow<Graphic>(false), [](Graphic* part) {
     const auto size = part->GetNode()->Size() * std::max(1.0f, part->GetNode()->LocalScale().x);
-    return part->touchable && std::min(size.x, size.y) >= 92;
+    return part->touchable && std::min(size.x, size.y) > kLeast - kRounding;
   });
 }
 
@@ -52,8 +54,15 @@ std::string Faults(const UIWindow& window, bool hasData) {
   return faults;
 }
 
-class EveryWindowTest : public GameTest, public testing::WithParamInterface<std::string_view> {
+class EveryWindowTest : public NotStartedTest, public testing::WithParamInterface<std::string_view> {
  protected:
+  // With a server, a store and videos, as ./play has them. The phone has no network, so that nobody is asked anything.
+  void StartWithAll() {
+    server_.emplace();
+    UseStandIns();
+    Start();
+  }
+
   // Leaves the windows as they were.
   std::string Look(const std::string& path, const Callback<void()>& sample) {
     auto& windows = UIManager::Instance();
@@ -88,9 +97,13 @@ class EveryWindowTest : public GameTest, public testing::WithParamInterface<std:
     }
     EXPECT_GT(seen, 0);
   }
+
+ private:
+  std::optional<TestServer> server_;
 };
 
 TEST_P(EveryWindowTest, FitsItsScreen) {
+  StartWithAll();
   SetLanguage(GetParam());
   for (const Vec2 screen : {Vec2{768, 1365}, Vec2{1536, 2048}}) {
     SetScreen(screen);
@@ -98,7 +111,16 @@ TEST_P(EveryWindowTest, FitsItsScreen) {
   }
 }
 
+TEST_F(EveryWindowTest, FitsItsScreenWithoutServerStoreAndVideosToo) {
+  Start();
+  for (auto* language : {"en", "de", "ru", "fr"}) {
+    SetLanguage(language);
+    LookAtAll();
+  }
+}
+
 TEST_F(EveryWindowTest, KeepsClearOfTheNotch) {
+  StartWithAll();
   SetScreen({1170, 2532});
   SetNotch(141, 102);
   LookAtAll();

@@ -7,6 +7,7 @@
 #include "activity/battlepass/BattlePassEdition.h"
 #include "activity/battlepass/BattlePassTaskModel.h"
 #include "activity/battlepass/BattlePassUtils.h"
+#include "economy/Offered.h"
 
 enum class BuyType { Copper, Golden, Ultimate };  // Copper: nothing is bought
 enum class EndBuyOpenType { EndBuy, Receive };    // an ended pass is offered, or what it owes is listed
@@ -42,6 +43,8 @@ class BattlePassModel : public ActivityOf<StorageBattlePass> {
   // --- Buying (BattlePassPurchases.cpp) ---
   static std::vector<ResData> PerksOf(const Config& config, BuyType tier);  // goods, and those of BattlePass::Perk
   bool IsPurchase() const { return Saved().isPurchase; }
+  // Where nothing is sold, only an earlier buyer sees it.
+  bool HasBuyersLine() const { return IsPurchase() || EditionHas(Service::Store); }
   bool IsLocalPurchasing() const;  // by the save alone: a pass is bought and hasn't ended
   bool IsOnSale() const;
   bool CanShowUltimatePurchase() const;

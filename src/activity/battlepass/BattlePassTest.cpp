@@ -312,6 +312,7 @@ TEST_F(SeasonPass, PastTheLastLevelTheBarIsFullOrFillsABuyersBox) {
 }
 
 TEST_F(SeasonPass, ALevelPaysItsFreeRewardOnceAndTellsWhyNothingElse) {
+  StoreHooks::Instance().purchase = [] { return true; };
   Begin();
   Model().AddScore(50);
   OpenMain();
@@ -338,6 +339,7 @@ TEST_F(SeasonPass, ThirtyLevelsScrollWithAHandfulOfCells) {
   Record().reward[19]->isNormalGet = true;
   OpenMain();
   EXPECT_TRUE(OnLevel(21, "LV")) << "it opens at the level that is being worked on";
+  EXPECT_FALSE(OnLevel(21, "Vip")) << "no store sells the buyers' gifts";
   Tap("Root/Levels/Above");
   EXPECT_TRUE(OnLevel(1, "Free/Button") && !Find("Root/Levels/Above")->Active());
   for (int level = 1; level <= 30; ++level) {

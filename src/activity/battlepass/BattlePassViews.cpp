@@ -82,6 +82,8 @@ void BattlePassItem::Show(BattlePassModel& pass, int index, bool isReached) {
   reached->SetActive(isReached);
   freeLine->GetOrAdd<BattlePassLineView>()->Show(pass, index, Line::Free, isReached);
   buyersLine->GetOrAdd<BattlePassLineView>()->Show(pass, index, Line::Buyers, isReached);
+  buyersLine->SetActive(pass.HasBuyersLine());
+  pages->amount = pass.HasBuyersLine() ? 1 : 0.5f;
 }
 
 void BattlePassItem::Celebrate() { effect->SetActive(true); }

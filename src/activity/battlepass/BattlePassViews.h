@@ -40,6 +40,7 @@ class BattlePassItem : public View {
   void Celebrate();
 
  private:
+  Part<Image> pages{this, ""};
   Part<Node> freeLine{this, "Free"}, buyersLine{this, "Vip"};
   Part<Text> number{this, "LV/Text"}, reachedNumber{this, "LV_Finish/Text"};
   Part<Node> reached{this, "LV_Finish"}, effect{this, "LV_Finish/VFX_hint_1"};

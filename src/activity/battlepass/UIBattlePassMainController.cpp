@@ -13,6 +13,7 @@ namespace {
 using Card = BattlePassTaskView::Card;
 
 constexpr double kSecondsALevel = 0.5;
+constexpr Vec2 kMiddleOfFreeLine{130, -488};  // where the list stands when it shows nothing else
 
 // A level stands between the one before it and the one that is being worked on.
 int TopCellAt(int level) { return std::max(0, level - 2); }
@@ -60,6 +61,7 @@ void UIBattlePassMainController::Show(const Args& args) {
   const int source = args.Get<int>(0, BattlePassSource::kUsual);
   GameBIManager::Instance().SendGameEvent(GameEventType::GameEventBpMainPop, std::to_string(source));
   Model().Tasks().Refresh();
+  if (!Model().HasBuyersLine()) levels->GetNode()->SetAnchoredPosition(kMiddleOfFreeLine);
   Snap();
   Run(GuideLogic());
 }
@@ -137,7 +139,7 @@ void UIBattlePassMainController::ShowLevels() {
     levels->SetCount(count);
     rail->SetRange(1, static_cast<float>(std::max(count, 2)));
   }
-  box->SetActive(!BattlePassUtils::GetCurLoopRewards(pass).empty());
+  box->SetActive(Model().HasBuyersLine() && !BattlePassUtils::GetCurLoopRewards(pass).empty());
   boxText->SetTerm("ui_battlepass_box", {pass.loopRewardScore});
   boxLock->SetActive(!pass.isPurchase || shownLevel_ < count);
   openBox->GetNode()->SetActive(shownLevel_ == count && BattlePassUtils::BoxesReady(pass) > 0);

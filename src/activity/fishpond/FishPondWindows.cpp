@@ -3,11 +3,13 @@
 #include "app/SceneFsm.h"
 #include "app/UserData.h"
 #include "app/audio/AudioManager.h"
+#include "economy/Offered.h"
 #include "economy/bar/CurrencyGroupManager.h"
 #include "economy/flights/FlyGameObjectManager.h"
 #include "economy/shortage/BuyResourceManager.h"
 #include "framework/helpers/CommonUtils.h"
 #include "framework/time/CoroutineManager.h"
+#include "ui/UIHooks.h"
 #include "ui/UIManager.h"
 
 namespace {
@@ -80,11 +82,15 @@ void FishPondCleanupBoardItem::UpdateStatus() {
 
 void FishPondCleanupBoardItem::OnItemClick() {
   if (level_ != model_.GetCleanupLevel() || !model_.IsPlayable(index_)) return;
-  const bool isUseToken = !model_.IsHave(Model::ItemOf(model_.GetBoard(), index_));
-  if (isUseToken && !UserData::Instance().CanAfford(ResourceId::Fishpond_token, model_.GetFishTokenCount(index_)))
+  const int item = Model::ItemOf(model_.GetBoard(), index_);
+  const bool isUseToken = !model_.IsHave(item);
+  const int price = isUseToken ? model_.GetFishTokenCount(index_) : 0;
+  if (UserData::Instance().CanAfford(ResourceId::Fishpond_token, price))
+    model_.Open(UINameConst::UIPopupFishPondCleanupSubmit, {index_, isUseToken});
+  else if (EditionHas(Service::Store))
     StoreHooks::Instance().open(ShowArea::Gem, "");
   else
-    model_.Open(UINameConst::UIPopupFishPondCleanupSubmit, {index_, isUseToken});
+    UIHooks::Instance().openItemInfo(item);
 }
 
 void FishPondCleanupBoardItem::Play(std::string_view clip) {

@@ -31,6 +31,8 @@ void AccountDeletion::Delete(Callback<void(bool)> failed) {
   if (!isAsking_) Send();
 }
 
+void AccountDeletion::DeleteHere() { Run(Wipe()); }
+
 void AccountDeletion::InitImmediately() {
   NetHooks::Instance().groups.onLogin += {this, &AccountDeletion::Pursue};
   NetHooks::Instance().signIn.isAccountBeingDeleted = &WishStands;

@@ -13,6 +13,7 @@ class AccountDeletion : public Manager<AccountDeletion> {
   static bool CanAsk();  // the server is within reach
   // `failed` hears whether the wish stands. It does when the answer is missing, and is pursued by itself from then on.
   void Delete(Callback<void(bool wishStands)> failed);
+  void DeleteHere();  // where there is no server, this device's save is all there is
 
  protected:
   void InitImmediately() override;

@@ -2,6 +2,7 @@
 
 #include "app/localisation/LocalizationManager.h"
 #include "config/tables/FaqConfigManager.h"
+#include "economy/Offered.h"
 #include "framework/events/EventDispatcher.h"
 #include "net/APIManager.h"
 #include "protocol/user_complain.pb.h"
@@ -76,6 +77,7 @@ void ContactUsModel::SenMyMessage(const std::string& email, const std::string& t
 }
 
 void ContactUsModel::TellQuestion(int faqId) {
+  if (!EditionHas(Service::Server)) return;
   auto goOn = [](const Protocol::SAutoSendUserComplainMessage& reply) {
     const auto* row = FaqConfigManager::Instance().GetFaq(static_cast<int>(reply.id()));
     if (row && row->Successor != 0)

@@ -2,6 +2,7 @@
 
 #include "app/localisation/LocalizationManager.h"
 #include "daily/support/AccountDeletion.h"
+#include "economy/Offered.h"
 #include "engine/core/Random.h"
 #include "framework/helpers/CommonUtils.h"
 #include "ui/UIManager.h"
@@ -49,13 +50,14 @@ void UIPopupDeleteArchive1Controller::CountDown() {
 
 void UIPopupDeleteArchive2Controller::OnOpenWindow(const Args&) {
   number_ = std::to_string(Random::Range(1000, 9999));
-  question->SetText(
-      LocalizationManager::Instance().GetLocalizedStringWithFormats("ui_delete_account_desc2", {number_}));
+  const auto* text = EditionHas(Service::Server) ? "ui_delete_account_desc2" : "ui_delete_village_desc2";
+  question->SetText(LocalizationManager::Instance().GetLocalizedStringWithFormats(text, {number_}));
   input->onChanged += {this, [this](const std::string& typed) { AllowConfirming(typed == number_); }};
   AllowConfirming(false);
 }
 
 void UIPopupDeleteArchive2Controller::Confirm() {
+  if (!EditionHas(Service::Server)) return AccountDeletion::Instance().DeleteHere();
   if (!AccountDeletion::CanAsk())
     return CommonUtils::OpenCommonConfirmWindow({.DescString = "&key.UI_no_internet_tips"});
   WaitingManager::Instance().OpenWindow(kRequestSeconds, kSpinnerDelay);

@@ -267,6 +267,24 @@ TEST_F(QuestionTest, ANewLanguageLeadsToTheLoginAndLastsWhileTheOldOneLeadsBackT
   EXPECT_EQ(LocalizationManager::Instance().GetCurrentLocale(), "de");
 }
 
+TEST_F(QuestionTest, WithoutAServerHelpBeginsWithTheQuestionsAndAsksForNoMessage) {
+  Open(UINameConst::UIContactUs);
+  EXPECT_FALSE(Find(kInput)->ActiveInScene() || Find("InputField")->ActiveInScene());
+  Tap(kTalk + "/Message0/Image/Question0");
+  EXPECT_EQ(TextAt(kTalk + "/Message2/Image/Image/Text"), ContactUsConfigManager::GetAnswer(101));
+}
+
+TEST_F(QuestionTest, WithoutAServerTheVillageIsDeletedFromTheDevice) {
+  Home().level = 9;
+  Open(UINameConst::UIPopupDeleteArchive2);
+  const auto question = TextAt("Root/Text");
+  Find("Root/InputField")->Get<InputField>()->SetValue(question.substr(question.find_first_of("123456789"), 4));
+  Press(kConfirm);
+  ASSERT_TRUE(PassUntil(&Engine::Quitting));
+  Kill();
+  EXPECT_LT(Home().level, 9);
+}
+
 TEST_F(QuestionTest, AReviewIsAskedForOnceADayUntilAnAnswerAndWritingLeadsToTheChatAlone) {
   Home().level = FunctionUnlock::GetUnlockValue(FuncUnlockType::RateUs);
   EXPECT_FALSE(UIPopupRateUsController::CanShowUI()) << "no store would take the review";

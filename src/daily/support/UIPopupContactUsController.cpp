@@ -2,6 +2,7 @@
 
 #include "config/tables/FaqConfigManager.h"
 #include "economy/HeadIconUtils.h"
+#include "economy/Offered.h"
 #include "engine/scene/Layout.h"
 #include "framework/events/EventDispatcher.h"
 #include "framework/helpers/CommonUtils.h"
@@ -99,6 +100,7 @@ void UIPopupContactUsController::PrivateAwake() {
 
 void UIPopupContactUsController::OnOpenWindow(const Args& args) {
   isCloseWithOpenSet_ = args.Get<bool>(0, true);
+  if (!EditionHas(Service::Server)) return OfferQuestionsAlone();
   email->SetValue(ContactUsModel::GetSubscribeEmailAddress());
   if (!APIManager::Instance().HasNetwork()) return;
   WaitingManager::Instance().OpenWindow(kListSeconds, 0);
@@ -108,6 +110,14 @@ void UIPopupContactUsController::OnOpenWindow(const Args& args) {
     for (auto& message : messages) window->AddMessage(message);
   };
   ContactUsModel::GetMessageList(listed, &StopWaiting);
+}
+
+// The talk takes the room of the fields.
+void UIPopupContactUsController::OfferQuestionsAlone() {
+  constexpr float kRoomOfFields = 188;
+  talkBox->SetSize(talkBox->Size() + Vec2(0, kRoomOfFields));
+  talkBox->SetAnchoredPosition(talkBox->AnchoredPosition() - Vec2(0, kRoomOfFields / 2));
+  AddAnswer(kGreetingAlone);
 }
 
 void UIPopupContactUsController::LateUpdate() {

@@ -1,5 +1,6 @@
 #pragma once
 // The chat with support. After the first message of an opening it offers prepared questions, which it answers itself.
+// Where there is no server to write to, it begins with them.
 // Opened with false, it doesn't lead back to the settings.
 
 #include "daily/support/ContactUsModel.h"
@@ -41,7 +42,8 @@ class ContactUsOtherCellController : public View {
 
 class UIPopupContactUsController : public UIWindowController {
  public:
-  static constexpr int kGreeting = 0;  // the row of the FAQ that answers the first message
+  // Rows of the FAQ: what answers the first message, and what stands there when nobody can be written to.
+  static constexpr int kGreeting = 0, kGreetingAlone = 100;
 
   void AddMessage(const SupportMessage& message);
   void AddAnswer(int faqId);
@@ -50,12 +52,13 @@ class UIPopupContactUsController : public UIWindowController {
  private:
   Part<Button> close{this, "Root/Title/ButtonClose"}, send{this, "Root/Button/UpgradeButton"};
   Part<ScrollArea> talk{this, "Root/MidImage/CoinsEnough/Scroll View"};
-  Part<Node> invitation{this, "Root/MidImage/Invitation"};
+  Part<Node> talkBox{this, "Root/MidImage"}, invitation{this, "Root/MidImage/Invitation"};
   Part<InputField> input{this, "Root/Button/InputField"}, email{this, "InputField"};
 
   void PrivateAwake() override;
   void OnOpenWindow(const Args& args) override;
   void LateUpdate() override;
+  void OfferQuestionsAlone();
   void Close();
   void Send();
   void OnSent(const SupportMessage& message);

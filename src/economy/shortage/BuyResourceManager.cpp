@@ -2,6 +2,7 @@
 
 #include "app/UserData.h"
 #include "config/tables/AdConfigExtendConfigManager.h"
+#include "economy/Offered.h"
 #include "economy/rewards/CommonRewardManager.h"
 #include "sdk/Utils.h"
 #include "sdk/save/StorageManager.h"
@@ -56,7 +57,7 @@ bool BuyResourceManager::TryShowBuyResource(int id, int needed, std::string_view
     windows.OpenWindow(UINameConst::UIPopupBuyEnergy, {source});
   } else if (id == ResourceId::Diamond) {
     Callback<void()> toShop;
-    if (StoreHooks::Instance().HasShop())
+    if (EditionHas(Service::Store))
       toShop = [source = std::string(source)] { StoreHooks::Instance().open(ShowArea::Gem, source); };
     windows.OpenWindow(UINameConst::UIPopupDiamondLnsufficient, {toShop, needed});
   }

@@ -133,6 +133,7 @@ TEST_F(InfoBarTest, DiamondsFreeAnItemFromItsWeb) {
   Tap(31);
   SetDiamonds(10);
   std::string source;
+  StoreHooks::Instance().purchase = [] { return true; };
   StoreHooks::Instance().open = [&](ShowArea, std::string_view from) {
     source = from;
     return true;

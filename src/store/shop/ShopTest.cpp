@@ -21,7 +21,11 @@ class Shop : public Playing<GameTest> {
   const std::string kFind = kToday + "/Viewport/Content/Goods/NormalContent/Item";
   const std::string kRefresh = kToday + "/Viewport/Content/Goods/UIShopRefresh";
 
-  Shop() { Home().level = FunctionUnlock::GetUnlockValue(FuncUnlockType::FlashSale); }
+  Shop() {
+    Home().level = FunctionUnlock::GetUnlockValue(FuncUnlockType::FlashSale);
+    StoreHooks::Instance().purchase = [] { return true; };
+    Pass(1.1);  // until the bar offers it
+  }
 
   static auto& Offers() { return Home().flashSale.items; }
   static std::vector<int> Items() {
@@ -120,6 +124,19 @@ TEST_F(Shop, NewFindsComeForDiamondsOrAVideoAndALackLeadsToTheDiamonds) {
   Tap("Root/CloseButton");
   Tap("Root/ResourcesGroup/CurrencyBarGroup2/ButtonAdd");
   EXPECT_TRUE(isInView());
+}
+
+TEST_F(Shop, WhereNothingIsSoldForMoneyItShowsTodayAloneAndALackTellsHowDiamondsAreWon) {
+  StoreHooks::Instance().purchase = nullptr;
+  SetDiamonds(0);
+  StoreHooks::Instance().open(ShowArea::Gem, "test");
+  Pass(1.1);
+  EXPECT_TRUE(Find(kToday)->Active() && !Find(kGems)->Active());
+  EXPECT_FALSE(Find("Root/LabelGroup/Viewport/Content/Lable1")->Active());
+  Tap(kFind + "1/ButtonBuy");
+  EXPECT_TRUE(Find("Root/Hint")->ActiveInScene());
+  Tap("Root/Button");
+  EXPECT_TRUE(Find(kToday)->Active() && !Find(kGems)->Active());
 }
 
 TEST_F(Shop, ADrawKeepsItsLinesApartAndBringsWhatOrdersNeed) {

@@ -4,6 +4,7 @@
 #include "app/localisation/LocalizationManager.h"
 #include "config/tables/MergeConfigManager.h"
 #include "economy/DailyPurchases.h"
+#include "economy/Offered.h"
 #include "economy/flights/FlyGameObjectManager.h"
 #include "economy/shortage/BuyResourceManager.h"
 #include "engine/scene/Template.h"
@@ -23,7 +24,11 @@ int KindOf(const AdConfigExtend::EnergyShop& row) { return row.Price.empty() ? k
 
 }  // namespace
 
-void ShowLackOfDiamonds() {
+void ShowLackOfDiamonds(int needed) {
+  if (!EditionHas(Service::Store)) {
+    BuyResourceManager::Instance().TryShowBuyResource(ResourceId::Diamond, needed, "diamond_lack_flash");
+    return;
+  }
   CommonUtils::OpenCommonConfirmWindow(
       {.DescString = "&key.UI_info_text13",
        .OKCallback = [] { EventDispatcher::DispatchEvent(EventEnum::STORE_SWITCH_TAG); },
@@ -128,7 +133,7 @@ void UIStoreEnergyItem::OnClickBuy() {
     UserData::Instance().ConsumeRes(price, ItemChangeReason::DailyEnergyChest);
     AddReward();
   } else {
-    ShowLackOfDiamonds();
+    ShowLackOfDiamonds(price.count);
     Analytics().SendGameEvent(GameEventType::GameEventStoreLackDiamondPop);
   }
   Analytics().SendGameEvent(GameEventType::GameEventStoreBuy, "", "", id, extras);
@@ -203,7 +208,7 @@ void UIStoreFlashItem::ShowLack(const ResData& price) const {
     return;
   }
   Analytics().SendGameEvent(GameEventType::GameEventStoreLackDiamondPop, "gem", std::to_string(offer_->itemId));
-  ShowLackOfDiamonds();
+  ShowLackOfDiamonds(price.count);
 }
 
 void UIStoreFlashItem::AddRewardItem(const std::string& paidWith) {

@@ -10,7 +10,7 @@
 #include "ui/View.h"
 
 // Tells that the diamonds don't suffice, with a button that turns the shop to its diamonds.
-void ShowLackOfDiamonds();
+void ShowLackOfDiamonds(int needed);
 
 class UIStoreBaseItem : public View {
  public:

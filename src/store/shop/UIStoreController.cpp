@@ -4,6 +4,7 @@
 #include "config/ad/AdConfigHandle.h"
 #include "config/tables/GlobalConfigManager.h"
 #include "economy/AdHooks.h"
+#include "economy/Offered.h"
 #include "economy/bar/BarLift.h"
 #include "economy/level/FunctionUnlock.h"
 #include "engine/scene/Layout.h"
@@ -64,7 +65,7 @@ class GiftTitleItem : public View {
     analytics.SendGameEvent(GameEventType::GameEventShopFlashsaleFleshClick, "gem");
     report(GameEventType::GameEventShopRefresh);
     const auto cost = FlashSale::GetDiamondsRefreshPrice();
-    if (!UserData::Instance().CanAfford(cost)) return ShowLackOfDiamonds();
+    if (!UserData::Instance().CanAfford(cost)) return ShowLackOfDiamonds(cost.count);
     UserData::Instance().ConsumeRes(cost, ItemChangeReason::ShopFlashSaleRefresh);
     FlashSale::RefreshFlashShop(FlashSale::RefreshPaidWith::Diamonds);
     analytics.SendGameEvent(GameEventType::GameEventShopFlashsaleFleshWork, "gem");
@@ -116,7 +117,7 @@ void UIStoreController::OnOpenWindow(const Args& args) {
     FillGems();
     FillToday();
   }
-  const auto area = args.Get<ShowArea>(1, ShowArea::Gem);
+  const auto area = EditionHas(Service::Store) ? args.Get<ShowArea>(1, ShowArea::Gem) : ShowArea::Flash;
   SelectArea(area);
   // Only the pond gives no source: it comes for its parcels, at the top. Everybody else comes for diamonds.
   if (area == ShowArea::Gem && !source_.empty()) ShowDiamonds();
