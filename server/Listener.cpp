@@ -11,7 +11,7 @@
 namespace {
 
 constexpr int kGoOn = 0, kHangUp = -1;
-constexpr int kPingSeconds = 25;
+constexpr int kLoginSeconds = 10, kPingSeconds = 25;
 constexpr std::string_view kFiles = "/files/";
 // In bytes: a request as it travels, the text of a packet, and what may wait for a peer that doesn't read.
 constexpr std::size_t kLargestRequest = 1 << 20, kLongestText = 4096, kMostUnread = 1 << 20;
@@ -59,11 +59,14 @@ class Connection {
     char token[256] = {};
     if (auto* found = lws_get_urlarg_by_name(socket_, "x-token=", token, sizeof token)) token_ = found;
     Send({Format(R"(0{{"sid":"local","upgrades":[],"pingInterval":{0},"pingTimeout":{0}}})", {kPingSeconds * 1000})});
-    lws_set_timer_usecs(socket_, kPingSeconds * LWS_USEC_PER_SEC);
+    lws_set_timer_usecs(socket_, kLoginSeconds * LWS_USEC_PER_SEC);
     return kGoOn;
   }
 
-  int Ping() {
+  // There are only so many places. Whoever hasn't logged in, or hasn't said a word since the last ping, makes room.
+  int OnTimer() {
+    if (!hasLogin_ || !hasSpoken_) return kHangUp;
+    hasSpoken_ = false;
     Send({{SocketIOPacket::kPing}});
     lws_set_timer_usecs(socket_, kPingSeconds * LWS_USEC_PER_SEC);
     return kGoOn;
@@ -73,11 +76,10 @@ class Connection {
     const bool binary = lws_frame_is_binary(socket_);
     if (OnPiece(piece) == kHangUp || (!binary && incoming_.size() > kLongestText) || unread_ > kMostUnread)
       return kHangUp;
+    hasSpoken_ = true;
     if (!lws_is_final_fragment(socket_)) return kGoOn;
     const auto packet = reader_.Take({std::exchange(incoming_, {}), binary});
-    if (packet && packet->type == SocketIOPacket::Connect)
-      Emit({.type = service_.Knows(token_) ? SocketIOPacket::Connect : SocketIOPacket::ConnectError,
-            .data = Json::Object{{"sid", "local"}}});
+    if (packet && packet->type == SocketIOPacket::Connect) LogIn();
     if (packet && packet->type == SocketIOPacket::Event && packet->id) Acknowledge(*packet);
     return kGoOn;
   }
@@ -85,7 +87,8 @@ class Connection {
   int WriteFrame() {
     if (outgoing_.empty()) return kGoOn;
     lws_callback_on_writable(socket_);
-    return Write(outgoing_.front().binary ? LWS_WRITE_BINARY : LWS_WRITE_TEXT);
+    const int result = Write(outgoing_.front().binary ? LWS_WRITE_BINARY : LWS_WRITE_TEXT);
+    return isRefused_ && outgoing_.empty() ? kHangUp : result;
   }
 
  private:
@@ -102,6 +105,13 @@ class Connection {
                  {file ? "200 OK" : "404 Not Found", content.size()}) +
           content});
     return kGoOn;
+  }
+
+  void LogIn() {
+    hasLogin_ = service_.Knows(token_);
+    isRefused_ = !hasLogin_;
+    Emit({.type = hasLogin_ ? SocketIOPacket::Connect : SocketIOPacket::ConnectError,
+          .data = Json::Object{{"sid", "local"}}});
   }
 
   void Acknowledge(const SocketIOPacket& request) {
@@ -141,6 +151,7 @@ class Connection {
   const APIEntry* route_ = nullptr;
   std::string token_, incoming_;
   bool isGzip_ = false, acceptsGzip_ = false;
+  bool hasLogin_ = false, isRefused_ = false, hasSpoken_ = false;  // of a web socket
   SocketIOReader reader_;
   std::deque<WebSocketFrame> outgoing_;
   std::size_t unread_ = 0;  // their bytes
@@ -158,7 +169,7 @@ int OnEvent(lws* socket, lws_callback_reasons reason, void*, void* data, std::si
     case LWS_CALLBACK_ESTABLISHED: return connection().OnUpgrade();
     case LWS_CALLBACK_RECEIVE: return connection().OnFrame(bytes());
     case LWS_CALLBACK_SERVER_WRITEABLE: return connection().WriteFrame();
-    case LWS_CALLBACK_TIMER: return connection().Ping();
+    case LWS_CALLBACK_TIMER: return connection().OnTimer();
     case LWS_CALLBACK_WSI_DESTROY: connections.erase(socket); return kGoOn;
     default: return kGoOn;
   }

@@ -11,7 +11,9 @@
 
 namespace {
 
-constexpr std::size_t kLongestMessage = 2000;  // letters
+constexpr std::size_t kLongestMessage = 2000;      // letters
+constexpr std::size_t kLargestMessage = 16 << 10;  // bytes, with all that the game tells of the device
+constexpr std::size_t kMostMessages = 200;         // of a player
 
 std::string SubfolderOf(const Visit& visit) { return "support/" + std::to_string(visit.player); }
 
@@ -37,6 +39,8 @@ void SendMessage(Visit& visit, const CSendUserComplainMessage& request, SSendUse
   auto message = request.message();
   if (message.message().empty() || FromUtf8(message.message()).size() > kLongestMessage)
     throw Refusal{PARAMETER_ERROR, "the message is empty or too long"};
+  if (message.ByteSizeLong() > kLargestMessage || visit.NamesIn(SubfolderOf(visit)).size() >= kMostMessages)
+    throw Refusal{PARAMETER_ERROR, "there is no room for the message"};
   message.set_player_id(visit.player);
   message.set_message_type(UserComplainMessage::COMPLAIN);
   message.set_created_at(visit.now);

@@ -1,15 +1,14 @@
 #include "app/GamePauseManager.h"
 
-#include "app/audio/AudioManager.h"
-
 void GamePauseManager::OnApplicationPause(bool paused) {
   Log::Note("OnApplicationPause, pause = {0}", paused);
   if (paused) {
     pauseTime_ = Clock::RealTime();
-    AudioManager::Instance().PauseAllMusic();
+    musicRest_.emplace();
     return;
   }
-  Log::Note("pause time : {0},  pause reason = {1}", Clock::RealTime() - pauseTime_, std::exchange(pauseReason_, 0));
-  AudioManager::Instance().ResumeAllMusic();
+  Log::Note("pause time : {0},  pause reason = {1}", Clock::RealTime() - pauseTime_, pauseReason_);
+  pauseReason_ = 0;
+  musicRest_.reset();
   std::exchange(pauseCallback_, {})();
 }

@@ -3,6 +3,7 @@
 //   GamePauseManager::Instance().RegisterPauseReason(GamePauseManager::Share);
 //   GamePauseManager::Instance().AddCallback({this, &SharePopup::ThankPlayer});
 
+#include "app/audio/AudioPlayer.h"
 #include "framework/SubSystem.h"
 
 class GamePauseManager : public GlobalSystem<GamePauseManager>, public IOnApplicationPause {
@@ -17,4 +18,5 @@ class GamePauseManager : public GlobalSystem<GamePauseManager>, public IOnApplic
   int pauseReason_ = 0;
   Event<> pauseCallback_;
   double pauseTime_ = 0;  // real time
+  std::optional<Audio::MusicRest> musicRest_;
 };

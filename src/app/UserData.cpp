@@ -9,6 +9,18 @@
 
 namespace {
 bool IsCurrency(int id) { return id >= ResourceId::Diamond && id <= ResourceId::RareDecoCoin; }
+
+int Sum(int a, int b) { return static_cast<int>(std::min<std::int64_t>(std::int64_t{a} + b, INT_MAX)); }
+
+// Merge items, coupons and envelopes are kept one by one. No real reward has so many: a larger number is somebody's
+// mistake, in a mail or a table, and would fill the save.
+int MostAtOnce(int id) {
+  using namespace ResourceId;
+  constexpr int kMostThings = 1000;
+  const bool isCoupon = id >= ExtraOrderRewardCouponCoin1_5Free_30 && id <= ExtraOrderRewardCouponCoin2Pay_60;
+  const bool isEnvelope = id >= CardPackageFreeLevel1 && id <= CardPackagePayLevel5;
+  return !UserData::IsResource(id) || isCoupon || isEnvelope ? kMostThings : INT_MAX;
+}
 }  // namespace
 
 void RefreshBattlePassTasks(TaskType type, int id, int count) {
@@ -83,6 +95,10 @@ void UserData::ConsumeRes(const std::vector<ResData>& costs, const Reason& reaso
 }
 
 void UserData::AddRes(int id, int count, const Reason& reason, bool isEvent, bool isIgnore) {
+  if (count > MostAtOnce(id)) {
+    Log::Error("{0} of {1} can't be right, so the player gets {2}", count, id, MostAtOnce(id));
+    count = MostAtOnce(id);
+  }
   auto& events = EventDispatcher::Instance();
   events.SendEventImmediately(EventResGranted({id, count}, reason));
   if (!IsResource(id)) {
@@ -96,7 +112,7 @@ void UserData::AddRes(int id, int count, const Reason& reason, bool isEvent, boo
   if (owner && owner->add)
     owner->add(id, count, reason, isEvent);
   else
-    SetRes(id, static_cast<int>(std::min<std::int64_t>(std::int64_t{GetRes(id)} + count, INT_MAX)), reason);
+    SetRes(id, Sum(GetRes(id), count), reason);
   ++grants_;
 
   const bool earned = id != ResourceId::Coin || !isIgnore;
@@ -112,7 +128,8 @@ void UserData::AddRes(const std::vector<ResData>& rewards, const Reason& reason)
 
 std::vector<ResData> UserData::AfterExchange(const std::vector<ResData>& rewards) const {
   std::vector<ResData> result, exchanged;
-  for (auto& reward : rewards) {
+  for (auto reward : rewards) {
+    reward.count = std::min(reward.count, MostAtOnce(reward.id));
     auto* owner = OwnerOf(reward.id);
     const auto instead = owner ? owner->exchange(reward) : std::nullopt;
     if (instead)
@@ -125,7 +142,7 @@ std::vector<ResData> UserData::AfterExchange(const std::vector<ResData>& rewards
     if (same == result.end())
       result.push_back(reward);
     else
-      same->count += reward.count;
+      same->count = Sum(same->count, reward.count);
   }
   return result;
 }

@@ -64,11 +64,12 @@ void ChangeableConfig::OnFetchSuccess() {
   if (GetRemoteBool("marketing_purchase_probability_most_likely"))
     NetHooks::Instance().trackers.firebase("prediction_payer", {});
   if (!groupId_.empty()) {
+    auto take = [this](const Protocol::SGetTestGroups& reply) {
+      if (!reply.group_ids().empty()) SetGroupId(reply.group_ids(0));
+    };
     Protocol::CGetTestGroups request;
     request.set_group_id(groupId_);
-    APIManager::Instance().Send(request, {this, [this](const Protocol::SGetTestGroups& reply) {
-                                            if (!reply.group_ids().empty()) SetGroupId(reply.group_ids(0));
-                                          }});
+    APIManager::Instance().Send(request, {this, take});
   }
   const auto text = Remote("taichi_configs");
   const auto countries = text.empty() ? Json() : Json::Parse(text);

@@ -18,10 +18,10 @@ void FunctionsSwitchManager::Init() {
   if (!StorageManager::Instance().GetStorage<StorageGlobal>().isFirstLogin && !IsFunctionVersion())
     Marks().Set(kMark, kMark);
   if (!IsFunctionVersion()) return;
-  const Callback<void(const ConfigReply&)> take{this, [this](const ConfigReply& reply) {
-                                                  if (reply.error.empty()) TakeSwitches(reply.json);
-                                                }};
-  ConfigServer::Ask("function_v1_0_17", take);
+  auto take = [this](const ConfigReply& reply) {
+    if (reply.error.empty()) TakeSwitches(reply.json);
+  };
+  ConfigServer::Ask("function_v1_0_17", Callback<void(const ConfigReply&)>(this, take));
 }
 
 bool FunctionsSwitchManager::IsFunctionVersion() const { return Marks().Contains(kMark); }

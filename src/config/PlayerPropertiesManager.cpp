@@ -70,7 +70,6 @@ void PlayerPropertiesManager::Sync(Callback<void(bool)> done) {
 }
 
 void PlayerPropertiesManager::Upload() {
-  constexpr const char* kNetworks[] = {"Unknown", "NoNetwork", "Cellular", "Wifi"};
   auto& account = Account();
   Protocol::CUpdatePersonas request;
   auto& facts = *request.mutable_personas();
@@ -83,7 +82,7 @@ void PlayerPropertiesManager::Upload() {
   facts.set_device_type(DeviceHelper::GetDeviceType());
   facts.set_device_os_version(DeviceHelper::GetOSVersion());
   facts.set_device_language(DeviceHelper::GetLanguage());
-  facts.set_network_type(kNetworks[DeviceHelper::GetNetworkStatus()]);
+  facts.set_network_type(DeviceHelper::GetNetworkName());
   facts.set_client_version(account.naviveVersion());
   facts.set_country(account.country());
   facts.set_res_version(account.resVersion());

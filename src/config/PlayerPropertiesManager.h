@@ -18,9 +18,8 @@ class PlayerPropertiesManager : public Manager<PlayerPropertiesManager> {
   void Sync(Callback<void(bool)> done = {});  // fetches the server's record; false at once while it does already
   void Upload();
 
-  const Protocol::Personas& PlayerProperties() const {
-    return *personas_;
-  }                                                      // the last that came, also in an earlier run
+  // The last that came, also in an earlier run.
+  const Protocol::Personas& PlayerProperties() const { return *personas_; }
   bool IsInitialized() const { return isInitialized_; }  // one has come in this run
   PlayerPurchaseType PurchaseType() const { return type_; }
 

@@ -67,7 +67,7 @@ void UIDailyRVItemController::ShowReward(Node& cell, const ResData& reward) {
   const auto icon = cell.Find("RewardIcon"), tips = cell.Find("TipsBtn");
   icon->Get<Image>()->SetSprite(UserData::GetResourceIcon(reward.id, UserData::Reward));
   icon->SetLocalScale(rewards.size() == 1 ? kSingleRewardScale : 1);
-  cell.Find("Text")->Get<Text>()->SetText("X" + std::to_string(reward.count));
+  cell.Find("Text")->Get<Text>()->SetText(reward.count);
 
   const auto* item =
       UserData::IsResource(reward.id) ? nullptr : MergeConfigManager::Instance().GetItemConfig(reward.id);

@@ -318,6 +318,24 @@ TEST_F(MergeBoardTest, AnEmptyBoxLeavesSomethingBehind) {
   EXPECT_EQ(Id(31), crate.Out_death);
 }
 
+TEST_F(MergeBoardTest, ABoxGivesNoBroomWhenTheLastWebHasGone) {
+  auto& crate = *MergeConfigManager::Instance().MergeItemList.First(
+      [](auto& row) { return row.Level_box_produce.size() > 1 && row.Active_cost.empty(); });
+  const auto& broom = First(MergeItemType::broom);
+  Edit(crate.Id).Level_box_produce = {broom.Id, broom.Id};
+  Put(31, crate.Id);
+  Put(5, kSeeds, MergeItemStatus::locked);
+  const auto next = [&] {
+    const int cell = Boards().FindEmptyGrid(31, kMain);
+    Tap(31);
+    return Id(cell);
+  };
+  Tap(31);  // selects it
+  EXPECT_EQ(next(), broom.Id);
+  Boards().RemoveBoardItem(5, kMain);
+  EXPECT_EQ(next(), broom.Recovery_item);
+}
+
 TEST_F(MergeBoardTest, AMergedItemCanBeTakenAwayAtOnce) {
   Put(31, kSeeds);
   Put(32, kSeeds);

@@ -23,7 +23,7 @@ void MergeConfirmController::OnOpenWindow(const Args& args) {
   const auto result = Result(*item);
   before->SetItemInfomation(item->Id, MergePackageUnitType::increasItem);
   after->SetItemInfomation(result.id, MergePackageUnitType::increasItem);
-  if (result.count != 1) after->SetCaption("x" + std::to_string(result.count));
+  if (result.count != 1) after->SetCaption(std::to_string(result.count));
   title->SetText("&key." + (toolRow ? toolRow : item)->Name_key);
   if (toolRow) tool->SetSprite(rows.mergeIcon(toolRow->Image));
 }

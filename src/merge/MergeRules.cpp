@@ -7,6 +7,7 @@
 #include "economy/level/FunctionUnlock.h"
 #include "framework/events/EventDispatcher.h"
 #include "merge/MergeNeighbours.h"
+#include "merge/UselessItems.h"
 
 namespace {
 
@@ -310,7 +311,8 @@ TapResult MergeRules::TapProducer(int index, const MergeItem& row) {
   int cell = boards_.FindEmptyGrid(index, boardId);
   if (cell < 0) return TapResult::BoardFull;
 
-  int drawn = DrawOutput(index, row), product = drawn;
+  const int drawn = DrawOutput(index, row);
+  int product = IsUseless(drawn) ? rows_.GetItemConfig(drawn)->Recovery_item : drawn;
   for (int step = 1; step < frenzy; step *= 2)
     if (auto* next = rows_.GetItemConfig(product); next && next->Next_level > 0) product = next->Next_level;
   if (!CheckProduct(product)) return TapResult::Nothing;

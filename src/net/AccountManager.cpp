@@ -203,19 +203,19 @@ void AccountManager::LoginAsPerson(Provider provider, Done done, Callback<void()
 void AccountManager::ReauthFacebook(Done done) {
   SendCommonGameEvent(CommonGameEventType::ReauthFacebookAccessTokenPop);
   EventBus::Send(ReauthFacebookAccessTokenPopEvent{});
-  SignIn(NetHooks::Instance().signIn.ReauthFacebook,
-         {this, [this, done](const SignInResult& user) {
-            if (user.token.empty()) {
-              lastErrorMessage_ = user.error;
-              SendCommonGameEvent(CommonGameEventType::ReauthFacebookAccessTokenFailure);
-              EventBus::Send(ReauthFacebookAccessTokenFailureEvent{});
-              return done(false);
-            }
-            SendCommonGameEvent(CommonGameEventType::ReauthFacebookAccessTokenSuccess);
-            EventBus::Send(ReauthFacebookAccessTokenSuccessEvent{});
-            Preferences::SetInt(kFacebookReauth, 0);
-            LoginWithFacebook(user.token, user.facebookMode, done);
-          }});
+  auto answered = [this, done](const SignInResult& user) {
+    if (user.token.empty()) {
+      lastErrorMessage_ = user.error;
+      SendCommonGameEvent(CommonGameEventType::ReauthFacebookAccessTokenFailure);
+      EventBus::Send(ReauthFacebookAccessTokenFailureEvent{});
+      return done(false);
+    }
+    SendCommonGameEvent(CommonGameEventType::ReauthFacebookAccessTokenSuccess);
+    EventBus::Send(ReauthFacebookAccessTokenSuccessEvent{});
+    Preferences::SetInt(kFacebookReauth, 0);
+    LoginWithFacebook(user.token, user.facebookMode, done);
+  };
+  SignIn(NetHooks::Instance().signIn.ReauthFacebook, {this, answered});
 }
 
 // Exactly one of the three callbacks hears of it.

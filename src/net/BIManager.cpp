@@ -59,7 +59,6 @@ void DescribePlayer(Stamp& stamp) {
 
 void DescribeDevice(Stamp& stamp) {
   using namespace DeviceHelper;
-  constexpr const char* kNetworks[] = {"Unknown", "NoNetwork", "Cellular", "Wifi"};
   stamp.set_platform(static_cast<Protocol::Platform>(GetPlatform()));
   stamp.set_environment("prod");
   stamp.set_client_version(std::to_string(WrenlyNativeBridge::GetVersionCode()));
@@ -73,7 +72,7 @@ void DescribeDevice(Stamp& stamp) {
   stamp.set_device_model(GetDeviceModel());
   stamp.set_device_timezone(StandardZoneOffset());
   stamp.set_device_type(GetDeviceType());
-  stamp.set_network_type(kNetworks[GetNetworkStatus()]);
+  stamp.set_network_type(GetNetworkName());
   stamp.set_ip(GetLocalIp());
   stamp.set_has_network(APIManager::Instance().HasNetwork());
 }

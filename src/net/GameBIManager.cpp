@@ -6,6 +6,7 @@
 #include "net/NetHooks.h"
 #include "net/ThirdPartyTracking.h"
 #include "protocol/pellowin_bi.pb.h"
+#include "sdk/device/DeviceHelper.h"
 #include "sdk/save/StorageManager.h"
 #include "sdk/storage/StorageCommon.h"
 #include "sdk/storage/StorageHome.h"
@@ -210,9 +211,7 @@ void GameBIManager::SendPurchaseCompleteThirdBI(float dollars) {
 
 void GameBIManager::SendIapDayBi() {
   const auto& common = StorageManager::Instance().GetStorage<StorageCommon>();
-  const auto installed =
-      static_cast<std::int64_t>(common.installedAt ? common.installedAt() : Home().localFirstRunTimeStamp());
-  if (Clock::UtcMs() - installed > kFirstDays * 86'400'000LL) return;
+  if (Clock::UtcMs() - DeviceHelper::GetInstallTime() > kFirstDays * 86'400'000LL) return;
   for (auto value = std::rbegin(kFirstDaysValues); value != std::rend(kFirstDaysValues); ++value)
     if (common.revenueUSDCents >= value->first) SendThirdPartyEvent(value->second);
 }

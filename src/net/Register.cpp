@@ -47,9 +47,11 @@ class ProfileGateway : public ProfileServer, public Singleton<ProfileGateway> {
     return std::nullopt;
   }
 
-  // Only a save that can be read is one to choose. With any other the request has simply failed.
+  // Only a save that can be read, and whose version leaves room for many more, is one to choose. With any other the
+  // request has simply failed.
   static std::optional<ServerProfile> IfReadable(std::optional<ServerProfile> profile) try {
-    const bool canCountOn = profile && profile->version <= std::numeric_limits<std::int64_t>::max();
+    constexpr std::uint64_t kHighestVersion = std::uint64_t{1} << 62;
+    const bool canCountOn = profile && profile->version <= kHighestVersion;
     return canCountOn && Json::Parse(profile->json).IsObject() ? profile : std::nullopt;
   } catch (const JsonError&) {
     return std::nullopt;

@@ -139,7 +139,7 @@ void BaseOrderArea::RefreshMarks() {
   seriesBar->SetValue(info.series.part);
   seriesText->SetText(info.series.text);
   seriesIcon->SetSprite(reward.id > 0 ? UserData::GetResourceIcon(reward.id) : nullptr);
-  seriesCount->SetText(reward.id > 0 ? Format("x{0}", {reward.count}) : "");
+  seriesCount->SetText(reward.id > 0 ? std::to_string(reward.count) : "");
   ShowDebugInfo();
 }
 

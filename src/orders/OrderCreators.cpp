@@ -7,9 +7,7 @@
 #include "orders/CreatorCommon.h"
 #include "orders/OrderConfigManager.h"
 #include "orders/OrderHooks.h"
-#include "sdk/save/StorageManager.h"
-#include "sdk/storage/StorageCommon.h"
-#include "sdk/storage/StorageHome.h"
+#include "sdk/device/DeviceHelper.h"
 
 namespace {
 
@@ -46,10 +44,18 @@ bool PassTimer(const std::string& key, std::int64_t seconds) {
 
 // --- Fixed and free orders ---
 
+// The save knows only a place in the table. Where that has gained rows for newcomers, nobody is sent back to them.
+bool HasOutgrown(const Order::OrderFix& row) {
+  constexpr int kLevels = 5;
+  return row.UnlockLevel + kLevels < Level();
+}
+
 OrderPtr CreateFixed(int slot) {
   auto& rows = Tables().OrderFixList;
   auto& next = Orders().Record().fixIndex;
-  if (next < 0 || next >= static_cast<int>(rows.size())) return nullptr;
+  const int count = static_cast<int>(rows.size());
+  while (next >= 0 && next < count && HasOutgrown(rows[static_cast<std::size_t>(next())])) ++next;
+  if (next < 0 || next >= count) return nullptr;
   auto& row = rows[static_cast<std::size_t>(next())];
   if (Level() < row.UnlockLevel || !row.Slots.Has(slot)) return nullptr;
   ++next;
@@ -60,18 +66,11 @@ OrderPtr CreateFixed(int slot) {
                                  .headId = row.HeadId});
 }
 
-// As the server has told, or else as this device remembers.
-std::int64_t InstalledAt() {
-  auto& save = StorageManager::Instance();
-  const auto told = static_cast<std::int64_t>(save.GetStorage<StorageCommon>().installedAt());
-  return told > 0 ? told : save.GetStorage<StorageHome>().localFirstRunTimeStamp();
-}
-
 OrderPtr CreateFree(int slot) {
   constexpr std::int64_t kFirstDayMs = 86'400'000, kWait = 8 * 3600;
   constexpr int kTooPrecious = 7;  // items from this level on
   const std::string key = "Key_CreatorFree";
-  if (slot > SlotType::Slot3 || Clock::ServerMs() - InstalledAt() < kFirstDayMs) return nullptr;
+  if (slot > SlotType::Slot3 || Clock::ServerMs() - DeviceHelper::GetInstallTime() < kFirstDayMs) return nullptr;
   if (!Timers().Contains(key)) Timers().Set(key, kOrderMade);
   if (!PassTimer(key, kWait + 1)) return nullptr;
   for (auto& [level, items] : MergeManager::Instance().GetCodeLevelMap({.onBoard = true})) {

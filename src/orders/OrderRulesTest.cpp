@@ -73,7 +73,9 @@ class OrderRules : public GameTest {
 TEST_F(OrderRules, FixedOrdersComeInTheirOrderAndOneThatWaitsHoldsBackTheRest) {
   Use(R"({"orderfix": [{"Id": 7, "Slots": [1], "Requirements": [101102, 0]}, {"Id": 8, "Slots": [2], "Requirements": [101203]},
                        {"Id": 9, "Slots": [3, 4], "UnlockLevel": 5, "Requirements": [101101]},
-                       {"Id": 10, "Slots": [5], "Requirements": [101101]}],
+                       {"Id": 10, "Slots": [5], "Requirements": [101101]},
+                       {"Id": 11, "Slots": [6], "UnlockLevel": 8, "Requirements": [101101]},
+                       {"Id": 12, "Slots": [6], "UnlockLevel": 20, "Requirements": [101101]}],
           "orderrandom": [{"Id": 5, "Filters": [1]}]})");
   EXPECT_EQ(Slots(), (std::vector{1, 2, 3}));
   EXPECT_EQ(InSlot(1)->id(), "Key_1_7");
@@ -83,6 +85,10 @@ TEST_F(OrderRules, FixedOrdersComeInTheirOrderAndOneThatWaitsHoldsBackTheRest) {
   Home().level = 5;
   EXPECT_EQ(Slots(), (std::vector{4, 5}));
   EXPECT_TRUE(Orders().HaveOrder(10));
+  Home().level = 20;
+  Slots();
+  EXPECT_FALSE(Orders().HaveOrder(11)) << "it is for newcomers";
+  EXPECT_TRUE(Orders().HaveOrder(12));
 }
 
 TEST_F(OrderRules, AHandInSettlesEverythingInOneStep) {

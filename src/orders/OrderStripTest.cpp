@@ -234,7 +234,7 @@ TEST_F(OrderStrip, EventsStandFirstDressTheirCardsAndTakeThemAway) {
   EXPECT_LT(Entries().GetDynamicEntry("Dc_GameWell")->Position().x, On(craze, "")->Position().x);
   EXPECT_EQ(TextOn(plain, "StartGroup/Start0/Double") + TextOn(plain, "StartActivity/Mark0/Text"), "X1.56");
   EXPECT_EQ(TextOn(express, "StartActivity/Mark0/Text") + " " + TextOn(express, "TimeGroup/TimeText"), "4 09:59");
-  EXPECT_EQ(TextOn(craze, "Person/Series/Slider/Text") + " " + TextOn(craze, "Person/Series/NumText"), "2/5 x30");
+  EXPECT_EQ(TextOn(craze, "Person/Series/Slider/Text") + " " + TextOn(craze, "Person/Series/NumText"), "2/5 30");
   EXPECT_TRUE(On(craze, "Person/PortraitSpine")->Children().empty());
 
   isRunning = false;  // the event finds its time over when the card next asks

@@ -4,6 +4,7 @@
 #include "app/SceneFsm.h"
 #include "app/SubSystems.h"
 #include "app/localisation/LocalizationManager.h"
+#include "engine/io/Files.h"
 #include "engine/scene/Input.h"
 #include "framework/helpers/CommonUtils.h"
 #include "minigame/handgames/HandGames.h"
@@ -15,7 +16,7 @@
 
 namespace {
 
-constexpr auto* kStorageFull = "&key.UI_storagefull_notice_text";
+const std::string kStorageFull = "&key.UI_storagefull_notice_text";
 
 // In a window of its own, beside the common notice.
 void ShowLocalNotice(const std::string& text) {
@@ -31,19 +32,28 @@ void SDKEventsHandler::Awake() {
   EventBus::Register<BundleLostEvent>({this, &SDKEventsHandler::OnBundleLost});
   EventBus::Register<AccountLoginOtherDeviceEvent>(
       {this, [this] { LeadToLogin("&key.UI_errmsg_duplicate_login_native"); }});
-  EventBus::Register<DiskFullEvent>({this, [this] {
-                                       if (!diskFull_.Running())
-                                         diskFull_ = Run(UIPopupNoticeController::Ask({.DescString = kStorageFull}));
-                                     }});
-  EventBus::Register<DownloadFileEvent>({this, [](const DownloadFileEvent& event) {
-                                           if (event.stage == "DiskFullException") ShowLocalNotice(kStorageFull);
-                                         }});
+  EventBus::Register<DiskFullEvent>({this, &SDKEventsHandler::OnDiskFull});
+  EventBus::Register<DownloadFileEvent>({this, &SDKEventsHandler::OnDownload});
   EventBus::Register<ConfirmWindowEvent>(
       {this, [](const ConfirmWindowEvent& event) { ShowLocalNotice(event.DescString); }});
   EventBus::Register<AssetCheckClearEvent>({this, [] { SDKManagerPack::Instance().Release(); }});
   EventBus::Register<ConfigHubUpdatedEvent>(
       {this, [] { EventDispatcher::Instance().DispatchEvent(EventEnum::OnConfigHubUpdated); }});
   Engine::onBackKey += {this, &SDKEventsHandler::BackButtonQuickApp};
+}
+
+// The save can't be written.
+void SDKEventsHandler::OnDiskFull() {
+  if (diskFull_.Running()) return;
+  const auto& folder = Files::DataFolder();
+  const auto reason = Files::MayWriteTo(folder) ? kStorageFull
+                                                : LocalizationManager::Instance().GetLocalizedStringWithFormats(
+                                                      "UI_cannot_save_notice_text", {folder});
+  diskFull_ = Run(UIPopupNoticeController::Ask({.DescString = reason}));
+}
+
+void SDKEventsHandler::OnDownload(const DownloadFileEvent& event) {
+  if (event.stage == "DiskFullException") ShowLocalNotice(kStorageFull);
 }
 
 void SDKEventsHandler::OnConflict(const ProfileConflictEvent& event) {

@@ -19,6 +19,8 @@ class SDKEventsHandler : public Manager<SDKEventsHandler> {
   Task<> TellAndLeave(std::string reason);
   void OnBundleLost(const BundleLostEvent& event);
   Task<> TellOfDamage();
+  void OnDiskFull();
+  static void OnDownload(const DownloadFileEvent& event);
   void BackButtonQuickApp();
 
   TaskHandle choosing_, leaving_, diskFull_, damage_;

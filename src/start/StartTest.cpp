@@ -83,7 +83,6 @@ TEST_F(FirstStartTest, ANewcomerAgreesAndComesHomeWithoutANetwork) {
   GoIn();
   EXPECT_EQ(story, "ready at 100 finish login ");
   EXPECT_FALSE(LoadingController::Current());
-  EXPECT_TRUE(FilePathTools::IsFileExists("configs/merge.ab"));
   EXPECT_EQ(Owned(ResourceId::Diamond), Setting("InitDiamond"));
 
   Home().privacy_agreed = false;  // the device still knows

@@ -1,7 +1,6 @@
 #include "story/CGVideoManager.h"
 
 #include "app/SettingManager.h"
-#include "app/audio/AudioManager.h"
 #include "app/localisation/LocalizationManager.h"
 #include "engine/animation/Tween.h"
 #include "engine/media/Audio.h"
@@ -46,13 +45,10 @@ void CGVideoManager::TryStartCG(Callback<void()> onStart, Callback<void()> onEnd
   view_->player->onStarted += std::move(onStart);
   view_->player->onEnd += stop;
   view_->player->onError += stop;
-  AudioManager::Instance().PauseAllMusic();
   view_->Play(canSkip);
 }
 
-void CGVideoManager::DebugPlayCG() {
-  TryStartCG({}, [] { AudioManager::Instance().ResumeAllMusic(); });
-}
+void CGVideoManager::DebugPlayCG() { TryStartCG({}, {}); }
 
 void CGVideoManager::StopVideo() {
   if (view_) view_->GetNode()->Destroy();

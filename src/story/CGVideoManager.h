@@ -1,8 +1,9 @@
 #pragma once
 // CGVideoManager shows a film over the whole screen, with the subtitles of the player's language, while the game's
 // music rests.
-//   CGVideoManager::Instance().TryStartCG({}, [] { AudioManager::Instance().ResumeAllMusic(); });
+//   CGVideoManager::Instance().TryStartCG({}, {this, &Prologue::GoOn});
 
+#include "app/audio/AudioPlayer.h"
 #include "engine/media/Video.h"
 #include "engine/ui/Controls.h"
 #include "framework/Singleton.h"
@@ -22,11 +23,12 @@ class UICGVideo : public View {
   Part<Node> sfx{this, "Sfx"};
   Part<Text> text1{this, "Text1"};
   Part<Text> text2{this, "Text2"};
+  const Audio::MusicRest musicRest_;
 };
 
 class CGVideoManager : public Manager<CGVideoManager> {
  public:
-  // `onEnd` runs once however the film ends, also when it never starts. It is the caller's to resume the music.
+  // `onEnd` runs once however the film ends, also when it never starts.
   void TryStartCG(Callback<void()> onStart, Callback<void()> onEnd, std::string_view view = "CG/UICGVideo",
                   bool canSkip = true);
   void DebugPlayCG();

@@ -1,6 +1,5 @@
 #include "story/MovieAction.h"
 
-#include "app/audio/AudioManager.h"
 #include "decoration/DecoManager.h"
 #include "decoration/world/DecoSceneRoot.h"
 #include "decoration/world/PinchMapComponent.h"
@@ -102,9 +101,7 @@ void MovieAction::Start() {
     case Type::ShowBubble: return (void)EventDispatcher::Instance().DispatchEventImmediately(EventEnum::HIDE_NODE_BUY);
     case Type::CameraScale: return Zoom();
     case Type::SetActive: return object_ ? object_->SetActive(ToInt(row_->ActionParam) == 1) : void();
-    case Type::PlayVideo:
-      return CGVideoManager::Instance().TryStartCG(
-          {}, [] { AudioManager::Instance().ResumeAllMusic(); }, row_->ActionParam, false);
+    case Type::PlayVideo: return CGVideoManager::Instance().TryStartCG({}, {}, row_->ActionParam, false);
     case Type::None:
     case Type::AddTask: return;
   }

@@ -300,7 +300,13 @@ TEST_F(StoryTest, AFilmShowsMovingPicturesWithSubtitlesUntilItEndsOrIsSkipped) {
   EXPECT_EQ(subtitle->color.a, 1);
   Pass(3);
   EXPECT_GT(skyColour() >> 8 & 255, 160u) << "day in the garden";
+  auto hearsMusic = [] { return Audio::AudioManager::Instance().AnyMusicPlaying(); };
+  for (const bool isAway : {true, false}) Engine::Pause(isAway);
+  Pass(0.1);
+  EXPECT_FALSE(hearsMusic());
   Press("Canvas/UICGVideo/SkipButton");
+  Pass(0.1);
+  EXPECT_TRUE(hearsMusic());
   EXPECT_EQ(heard, "start end ");
   EXPECT_THROW(Find("Canvas/UICGVideo"), std::runtime_error);
 

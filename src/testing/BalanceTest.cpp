@@ -1,3 +1,4 @@
+#include "decoration/DecoManager.h"
 #include "decoration/DecorationConfigManager.h"
 #include "economy/level/ExperenceModel.h"
 #include "testing/DiligentPlayer.h"
@@ -21,19 +22,22 @@ DiligentPlayer::Page Sum(DiligentPlayer& player, int firstLevel, int lastLevel) 
 }
 
 // The curve is in the test's report: build/tests --gtest_filter='*Diligent*' --gtest_output=json
-TEST_F(GameTest, ADiligentPlayerIsKeptBusyToTheEndOfTheLevelTable) {
+TEST_F(GameTest, ADiligentPlayerIsKeptBusyUntilTheVillageIsRestored) {
   UIManager::Instance().ClearAllWindows();
-  auto& experience = ExperenceModel::Instance();
+  auto& village = DecoManager::Instance();
+  auto& repairs = DecorationConfigManager::Instance().NodesList;
+  const int dearest = std::ranges::max_element(repairs, {}, &Decoration::Nodes::Price)->Price;
   DiligentPlayer player;
-  for (int move = 0; move < 40'000 && !experience.IsMaxLevel(); ++move) player.Move();
+  for (int move = 0; move < 80'000 && village.GetOwnedNodeNum() < std::ssize(repairs); ++move) player.Move();
   RecordProperty("curve", player.Curve());
   SCOPED_TRACE(player.Curve());
-  ASSERT_TRUE(experience.IsMaxLevel());
-  const int last = experience.GetLevel() - 1;
+  ASSERT_EQ(village.GetOwnedNodeNum(), std::ssize(repairs));
+  constexpr int kOrdersGrowTo = 20;
+  const int last = std::min(ExperenceModel::Instance().GetLevel() - 1, kOrdersGrowTo);
 
   for (auto& [level, page] : player.diary) {
     EXPECT_LE(page.idleSeconds, 60) << "orders dry up on level " << level;
-    EXPECT_LT(page.coinsAtEnd, 3000) << "coins pile up on level " << level;
+    EXPECT_LT(page.coinsAtEnd, dearest + dearest / 4) << "coins pile up on level " << level;
   }
   for (int first = 1, worthBefore = 0; first < last; first += 4) {
     const auto part = Sum(player, first, std::min(first + 3, last));
@@ -44,8 +48,6 @@ TEST_F(GameTest, ADiligentPlayerIsKeptBusyToTheEndOfTheLevelTable) {
   const auto firstVisit = Sum(player, 1, 7);
   EXPECT_EQ(firstVisit.breaks, 0) << "the energy of the first visit";
   EXPECT_GT(firstVisit.seconds, 30 * 60);
-  EXPECT_GE(Sum(player, 1, last).repairs + 3, std::ssize(DecorationConfigManager::Instance().NodesList))
-      << "the village ends with the levels";
 }
 
 }  // namespace

@@ -19,6 +19,8 @@
 #include "activity/watermelon/SummerWatermelonModel.h"
 #include "app/SceneFsm.h"
 #include "app/UserData.h"
+#include "decoration/DecoManager.h"
+#include "decoration/DecorationConfigManager.h"
 #include "economy/level/ExperenceModel.h"
 #include "engine/core/Random.h"
 #include "engine/draw/Screen.h"
@@ -194,7 +196,7 @@ void Month::PlayADay() {
 }
 
 std::string Month::Table() const {
-  std::string table = "day level minutes energy orders coins diamonds popups longest blind\n";
+  std::string table = "day level minutes energy orders coins purse repairs diamonds popups longest blind\n";
   std::string remarks;
   for (int number = 1; auto& day : days_) {
     std::size_t popups = 0, longest = 0;
@@ -203,14 +205,16 @@ std::string Month::Table() const {
       longest = std::max(longest, row.size());
       if (row.size() > 3) remarks += Format("day {0}, in a row: {1}\n", {number, Joined(row)});
     }
-    table += Format("{0,3} {1,5} {2,7} {3,6} {4,6} {5,5} {6,8} {7,6} {8,7} {9,4}%\n",
-                    {number, day.level, day.seconds / 60, day.energy, day.orders, day.coins, day.diamonds, popups,
-                     longest, 100 * day.movesWithoutOrder / std::max(1, day.moves)});
+    table += Format("{0,3} {1,5} {2,7} {3,6} {4,6} {5,5} {6,5} {7,7} {8,8} {9,6} {10,7} {11,4}%\n",
+                    {number, day.level, day.seconds / 60, day.energy, day.orders, day.coins, day.purse, day.repairsLeft,
+                     day.diamonds, popups, longest, 100 * day.movesWithoutOrder / std::max(1, day.moves)});
     std::vector<std::string> news;
     for (auto& novelty : day.news) news.push_back(Format("{0} {1}'", {novelty.name, novelty.minute}));
     if (!news.empty()) remarks += Format("day {0}, new: {1}\n", {number, Joined(news)});
     ++number;
   }
+  table += Format("three orders or more in {0} of the first hour's {1} moves\n",
+                  {firstHour_.withThreeOrders, firstHour_.moves});
   for (auto& run : runs_)
     table += Format(
         "days {0,2} to {1,2} {2,4}% {3}, {4} of {5}{6}{7}\n",
@@ -253,6 +257,9 @@ void Month::Visit(std::int64_t at, int seconds) {
   today.seconds += static_cast<int>(playedSeconds_ - before);
   today.level = ExperenceModel::Instance().GetLevel();
   today.diamonds = UserData::Instance().GetRes(ResourceId::Diamond);
+  today.purse = UserData::Instance().GetRes(ResourceId::Coin);
+  today.repairsLeft = static_cast<int>(DecorationConfigManager::Instance().NodesList.size()) -
+                      DecoManager::Instance().GetOwnedNodeNum();
   trial_.End();
 }
 
@@ -292,6 +299,10 @@ void Month::NoteMove() {
   if (SceneFsm::Instance().GetCurrSceneType() != StatusType::Game) return;
   ++today.moves;
   if (!SeesAnOrder()) ++today.movesWithoutOrder;
+  if (playedSeconds_ < kFirstVisitSeconds) {
+    ++firstHour_.moves;
+    if (BaseOrderController::Instance()->Cards().size() >= 3) ++firstHour_.withThreeOrders;
+  }
   if (today.moves % 20 == 0) NoteRuns();
 }
 

@@ -34,7 +34,8 @@ class Month : LiveFeature {
     int minute = 0;    // of playing, since he installed the game
   };
   struct Day {
-    int level = 0, diamonds = 0;  // in the evening
+    int level = 0, diamonds = 0, purse = 0;  // in the evening; the purse holds coins
+    int repairsLeft = 0;                     // in the whole village
     int seconds = 0;
     int energy = 0;  // spent
     int orders = 0, coins = 0;
@@ -43,6 +44,11 @@ class Month : LiveFeature {
     std::vector<Novelty> news = {};  // what has come by itself for the first time
   };
   const std::vector<Day>& Days() const { return days_; }
+
+  struct FirstHour {
+    int moves = 0, withThreeOrders = 0;  // or more; on a phone the third may stand half in view
+  };
+  const FirstHour& InTheFirstHour() const { return firstHour_; }
 
   // One run of an event.
   struct Run {
@@ -77,6 +83,7 @@ class Month : LiveFeature {
   const Habits habits_;
   FingerPlayer player_;
   std::vector<Day> days_;
+  FirstHour firstHour_;
   std::vector<Run> runs_;
   std::map<std::string, std::size_t> runsById_;
   std::set<std::string> met_, pictured_;

@@ -12,13 +12,15 @@ class MonthTest : public OnlineTest {
     std::filesystem::copy(SOURCE_FOLDER "/../server/staff", server.Folder(), std::filesystem::copy_options::recursive);
   }
 
-  // On every day the player is left in peace, and sees what to work for. What is new to him comes bit by bit.
+  // On every day the player is left in peace, and sees what to work for, in the first hour for three villagers. What is
+  // new to him comes bit by bit.
   void Play(const Month::Habits& habits, int days) {
     constexpr std::size_t kMostWindows = 3;
     constexpr int kFirstDays = 3, kMinutesBetweenNews = 2;
     month.emplace(*this, server, habits);
     while (std::ssize(month->Days()) < days) month->PlayADay();
     SCOPED_TRACE(month->Table());
+    EXPECT_GT(month->InTheFirstHour().withThreeOrders, month->InTheFirstHour().moves * 3 / 4);
     for (int number = 1, newsAt = -kMinutesBetweenNews; auto& day : month->Days()) {
       EXPECT_GT(day.orders, 2);
       EXPECT_LE(day.movesWithoutOrder, day.moves / 50);
@@ -90,6 +92,8 @@ TEST_F(MonthTest, DISABLED_AUsualPlayerFinishesAlbumAndPassesAndMostOfTheRest) {
   EXPECT_GE(PercentOf("CARD_COLLECTION"), 100);
   ExpectFinished("BATTLE_PASS");
   ExpectFourFifthsOfTheRest();
+  constexpr std::size_t kThreeWeeks = 21;
+  EXPECT_GT(month->Days()[kThreeWeeks].repairsLeft, 0) << "his coins still buy something in the fourth week";
 }
 
 TEST_F(MonthTest, DISABLED_AKeenPlayerFinishesEverything) {

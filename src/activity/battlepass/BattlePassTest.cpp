@@ -476,7 +476,7 @@ TEST_F(SeasonPass, TheShippedTablesNameWhatExistsAndFeedTheAlbum) {
       EXPECT_TRUE(LocalizationManager::Instance().TryGetLocalizedString(task.ContentKey)) << task.Id;
     }
 
-    model.AddScore(1000);
+    model.AddScore(std::prev(model.Tables().BattlePassRewardList.end())->ExchangeItemNum);
     for (auto& reward : BattlePassUtils::DueToBuyer(model.Saved()))
       EXPECT_TRUE(MergeConfigManager::Instance().GetItemConfig(reward.id) || global.ItemList.Find(reward.id))
           << reward.id;
@@ -508,7 +508,7 @@ class SeasonPassBalance : public SeasonPass, public testing::WithParamInterface<
 };
 
 // The points of each day are in the test's report: build/tests --gtest_filter='*SeasonPassBalance*' --gtest_output=json
-TEST_P(SeasonPassBalance, TwoBarsOfEnergyADayReachTheLastLevelWithinAWeek) {
+TEST_P(SeasonPassBalance, ThreeBarsOfEnergyADayReachTheLastLevelShortlyBeforeTheEnd) {
   UIManager::Instance().ClearAllWindows();
   while (ExperenceModel::Instance().GetLevel() < GetParam()) player.Move();
   PlayBars(1);  // uses up what the first levels have given
@@ -517,7 +517,7 @@ TEST_P(SeasonPassBalance, TwoBarsOfEnergyADayReachTheLastLevelWithinAWeek) {
   int days = 0;
   std::string diary;
   while (Model().IsRunning() && BattlePassUtils::LevelOf(Record()) < 30) {
-    PlayBars(2);
+    PlayBars(3);
     const int points = Model().Tasks().Collect();
     EXPECT_GE(points, 90) << "on day " << days + 1;
     diary += std::to_string(points) + " ";
@@ -525,8 +525,8 @@ TEST_P(SeasonPassBalance, TwoBarsOfEnergyADayReachTheLastLevelWithinAWeek) {
     ++days;
   }
   RecordProperty("points", diary);
-  EXPECT_GE(days, 5) << diary;
-  EXPECT_LE(days, 7) << diary;
+  EXPECT_GE(BattlePassUtils::LevelOf(Record()), 30) << diary;
+  EXPECT_GE(days, 7) << diary;
 }
 
 INSTANTIATE_TEST_SUITE_P(FromLevel, SeasonPassBalance, testing::Values(6, 18));

@@ -161,7 +161,7 @@ void UIFishPondCleanupMainController::ShowBoard() {
 void UIFishPondCleanupMainController::ShowReward(std::string_view path, const std::vector<ResData>& rewards) {
   const auto view = GetItem(path);
   view->SetActive(!rewards.empty());
-  if (!rewards.empty()) view->GetOrAdd<CommonRewardItem>()->Init(rewards.front(), "x{0}");
+  if (!rewards.empty()) view->GetOrAdd<CommonRewardItem>()->Init(rewards.front());
 }
 
 void UIFishPondCleanupMainController::ShowProgress() {
@@ -253,13 +253,13 @@ void UIPopupFishPondCleanupSubmitController::OnOpenWindow(const Args& args) {
 
   auto card = item->GetOrAdd<CommonRewardItem>();
   if (isUseToken)
-    card->Show({ResourceId::Fishpond_token, model.GetFishTokenCount(index)}, "x{0}");
+    card->Show({ResourceId::Fishpond_token, model.GetFishTokenCount(index)});
   else
-    card->Show({Model::ItemOf(model.GetBoard(), index), 1}, "x{0}");
+    card->Show({Model::ItemOf(model.GetBoard(), index), 1});
   label->SetTerm(isUseToken ? "ui_cleanup_swap" : "ui_cleanup_hand_in");
 
   const auto paid = UserData::Instance().AfterExchange(model.GetTurnInReward(index));
-  rewards.Show(paid, [](auto& cell, auto& reward) { cell.Show(reward, "x{0}"); });
+  rewards.Show(paid);
   const auto rows = (rewards.size() + kInARow - 1) / kInARow;
   panel->SetSize({panel->Size().x, kWithoutRewards + kRowHeight * static_cast<float>(rows)});
   Bind(turnIn, [=, this] { AnimCloseWindow([=] { Model::Instance().TurnIn(index, isUseToken); }); });

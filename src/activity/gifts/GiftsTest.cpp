@@ -92,7 +92,7 @@ TEST_F(GameTest, AGiftChainSkipsUnknownPacksAndRepeatsItsTail) {
 
 TEST_F(Gifts, TheChainMovesUpAfterEachPackAndEndsWithItsLast) {
   Begin("GIFT_BAG_LINK", kLink, LinkTables("1, 2, 3, 1, 1, 1, 1, 4", -1));
-  EXPECT_EQ(Counts(), "x1 x10 x100 x1 x1 x1 x1 ");
+  EXPECT_EQ(Counts(), "1 10 100 1 1 1 1 ");
   EXPECT_EQ(TextOf(OnCard(1, "ButtonLock/Price")), "$0.99");
   EXPECT_FALSE(OnCard(2, "RewardGroup/Item3")) << "three goods at most";
   Tap(OnCard(1, "ButtonLock"));
@@ -104,7 +104,7 @@ TEST_F(Gifts, TheChainMovesUpAfterEachPackAndEndsWithItsLast) {
   TakeRewards();
   EXPECT_FALSE(OnCard(1, "Button")->Active()) << "while the cards move";
   Pass(2.5);
-  EXPECT_EQ(Counts(), "x10 x100 x1 x1 x1 x1 x1000 ");
+  EXPECT_EQ(Counts(), "10 100 1 1 1 1 1000 ");
 
   Store().answer = PretendStore::Cancel;
   Tap(OnCard(0, "Button"));
@@ -113,7 +113,7 @@ TEST_F(Gifts, TheChainMovesUpAfterEachPackAndEndsWithItsLast) {
   Store().answer = PretendStore::Pay;
   TakeCard("Button");
   EXPECT_EQ(Won(), 11);
-  EXPECT_EQ(Counts(), "x100 x1 x1 x1 x1 x1000 ");
+  EXPECT_EQ(Counts(), "100 1 1 1 1 1000 ");
 
   Option("礼包链", "GiftBagLinkCurIndex", "7");
   TakeCard("Button");
@@ -127,9 +127,9 @@ TEST_F(Gifts, AChainKeepsItsPlaceOverAKillAndBeginsAnewWithTheNextRun) {
   Kill();
   Open(kLink);
   EXPECT_EQ(Won(), 1);
-  EXPECT_EQ(Counts(), "x100 x10 ");
+  EXPECT_EQ(Counts(), "100 10 ");
   Announce(Link(), "next", LinkTables("3, 1", -1));
-  EXPECT_EQ(Counts(), "x100 x1 ");
+  EXPECT_EQ(Counts(), "100 1 ");
 }
 
 TEST_F(Gifts, APaymentMovesOnlyTheChainThatSoldIt) {

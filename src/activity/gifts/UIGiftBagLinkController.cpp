@@ -61,7 +61,7 @@ class UIGiftBagLinkItem : public View {
 
   void ShowGoods(std::vector<ResData> all) {
     all.resize(std::min(all.size(), kScaleByCount.size() - 1));
-    goods.Show(all, [](CommonRewardItem& cell, const ResData& reward) { cell.Show(reward, "x{0}"); });
+    goods.Show(all);
     goodsRow->SetLocalScale(kScaleByCount[all.size()]);
   }
 };

@@ -304,7 +304,7 @@ TEST_F(OrderEventOnline, ALineWaitsOutAStartWithoutANetworkAndWithAWrongClock) {
   const auto now = Clock::ServerMs();
   const Json run = Json::Object{{"ActivityType", "OPS_EVENT_TYPE_LIMIT_ORDER_LINE"},
                                 {"StartTime", now - kHour * 1000},
-                                {"EndTime", now + 2 * kDay * 1000},
+                                {"EndTime", now + 4 * kDay * 1000},
                                 {"Config", Json::Parse(R"({"timeorderlinegroup": []})")}};  // gives way to the shipped
   server.Enter("activities/line.json", run.Write());
   Start();

@@ -151,8 +151,7 @@ float BarValueOf(int orders) {
 
 void CrazeRewardItem::Init(const OrderEvents::CrazeStageConfig& stage) {
   total->SetText(stage.OrderNum);
-  rewards.Show(OrderEvents::GiftsOf(stage),
-               [](CommonRewardItem& cell, const ResData& reward) { cell.Init(reward, "X{0}"); });
+  rewards.Show(OrderEvents::GiftsOf(stage), [](CommonRewardItem& cell, const ResData& reward) { cell.Init(reward); });
 }
 
 void CrazeRewardItem::SetFinish(bool isFinish) {

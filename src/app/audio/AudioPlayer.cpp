@@ -113,7 +113,7 @@ int AudioManager::PlayMusic(std::shared_ptr<AudioClip> clip, const MusicOptions&
   StopAllMusic(options.currentMusicFadeOutSeconds);
   const double from = resumes ? lastHeard_[clip->name] : 0;
   auto& music = audios_.emplace_back(new Audio(audioCounter_++, Audio::Music, std::move(clip), options, from));
-  if (musicClose_) music->Pause();
+  if (musicClose_ || rests_ > 0) music->Pause();
   return music->audioID;
 }
 
@@ -163,7 +163,7 @@ void AudioManager::StopSoundById(int id) {
 void AudioManager::PauseAllMusic() { Each(Audio::Music, &Audio::Pause); }
 void AudioManager::PauseAllSounds() { Each(Audio::Sound, &Audio::Pause); }
 void AudioManager::ResumeAllMusic() {
-  if (!musicClose_) Each(Audio::Music, &Audio::Resume);
+  if (!musicClose_ && rests_ == 0) Each(Audio::Music, &Audio::Resume);
 }
 void AudioManager::ResumeAllSounds() { Each(Audio::Sound, &Audio::Resume); }
 
@@ -199,6 +199,17 @@ void AudioManager::Update() {
 void AudioManager::SceneChanged() {
   std::erase_if(audios_,
                 [](auto& audio) { return audio->audioType == Audio::Sound || (!audio->persist && audio->activated_); });
+}
+
+MusicRest::MusicRest() {
+  ++player_->rests_;
+  player_->PauseAllMusic();
+}
+
+MusicRest::~MusicRest() {
+  if (!player_) return;
+  --player_->rests_;
+  player_->ResumeAllMusic();
 }
 
 }  // namespace Audio

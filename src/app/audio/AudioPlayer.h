@@ -95,7 +95,7 @@ class AudioManager : public Manager<AudioManager> {
   void StopSoundById(int id);
   void PauseAllMusic();
   void PauseAllSounds();
-  void ResumeAllMusic();  // stays silent while music is off
+  void ResumeAllMusic();  // stays silent while music is off, or somebody holds a MusicRest
   void ResumeAllSounds();
 
   Audio* GetAudio(int id) const;                 // none when it has ended
@@ -108,6 +108,7 @@ class AudioManager : public Manager<AudioManager> {
   void Update() override;
 
  private:
+  friend class MusicRest;
   template <class... A> void Each(Audio::AudioType type, void (Audio::*action)(A...), A... args);
   Audio* Find(Audio::AudioType type, const AudioClip* clip) const;
   void SceneChanged();
@@ -116,6 +117,18 @@ class AudioManager : public Manager<AudioManager> {
   std::map<std::string, double> lastHeard_;     // the position of each piece of music, by its name
   int audioCounter_ = 0, nativeAudioId_ = -100;
   bool musicClose_ = false, soundClose_ = false;
+  int rests_ = 0;  // MusicRests that are held
+};
+
+// Music rests while anybody holds a MusicRest. Keep it in whatever needs the silence.
+class MusicRest {
+ public:
+  MusicRest();
+  MusicRest(const MusicRest&) = delete;
+  ~MusicRest();
+
+ private:
+  const Ref<AudioManager> player_ = &AudioManager::Instance();
 };
 
 }  // namespace Audio

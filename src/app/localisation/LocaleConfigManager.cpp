@@ -7,11 +7,30 @@
 #include "engine/io/Assets.h"
 
 const std::string& AddedI18nConfig::GetI18nString(std::string_view locale) const {
-  for (auto& field : Fields())
-    if (std::ranges::equal(field.name, locale, {}, [](char c) { return std::tolower(c); }))
-      return *reinterpret_cast<const std::string*>(reinterpret_cast<const char*>(this) + field.offset);
+  using Row = AddedI18nConfig;
+  static constexpr std::pair<std::string_view, std::string Row::*> kTexts[] = {
+      {"de", &Row::De}, {"fr", &Row::Fr}, {"kr", &Row::Kr}, {"jp", &Row::Jp},   {"pt", &Row::Pt}, {"es", &Row::Es},
+      {"it", &Row::It}, {"id", &Row::Id}, {"ru", &Row::Ru}, {"vi", &Row::Vi},   {"tr", &Row::Tr}, {"th", &Row::Th},
+      {"nl", &Row::Nl}, {"zh", &Row::Zh}, {"ms", &Row::Ms}, {"zht", &Row::Zht}, {"ar", &Row::Ar}, {"hi", &Row::Hi}};
+  for (auto& [code, text] : kTexts)
+    if (code == locale) return this->*text;
   return En;
 }
+
+namespace {
+
+std::string TextOf(const std::shared_ptr<TextAsset>& asset) { return asset ? asset->text : ""; }
+
+std::string TableOf(const std::string& locale) {
+  return TextOf(LoadAsset<TextAsset>("Configs/LocaleConfig/locale_" + locale));
+}
+
+std::string BuiltInTableOf(const std::string& locale) {
+  const auto shipped = TextOf(LoadBuiltIn<TextAsset>("Export/Configs/LocaleConfig/locale_loading_" + locale));
+  return ChangeableConfig::Instance().AddChangeableConfig("locale_" + locale, shipped);
+}
+
+}  // namespace
 
 void LocaleConfigManager::AddedI18nConfigs(const std::vector<AddedI18nConfig>& texts) {
   for (auto& row : texts)
@@ -24,7 +43,7 @@ void LocaleConfigManager::AddedI18nConfigs(const std::vector<AddedI18nConfig>& t
 }
 
 std::string LocaleConfigManager::AllConfigs(int index, int total) {
-  auto& table = Read(tables_, LanguageModel::Instance().GetLocale());
+  auto& table = Read(tables_, LanguageModel::Instance().GetLocale(), &TableOf);
   total = std::max(total, 1);
   index = std::clamp(index, 1, total);
   const auto first = std::ssize(table) * (index - 1) / total;
@@ -38,18 +57,13 @@ std::string LocaleConfigManager::AllConfigs(int index, int total) {
   return "<start>\n" + lines + "</end>";
 }
 
-const LocaleConfigManager::Table& LocaleConfigManager::Read(Layer& layer, std::string_view locale) {
+const LocaleConfigManager::Table& LocaleConfigManager::Read(Layer& layer, std::string_view locale, Loader load) {
   auto [table, isNew] = layer.try_emplace(std::string(locale));
   auto& texts = table->second;
   if (!isNew || !LocalizationManager::IsSupported(locale)) return texts;
   Guarded(locale, [&] {
-    const auto code = std::string(locale);
-    auto asset = &layer == &builtIn_ ? LoadBuiltIn<TextAsset>("Export/Configs/LocaleConfig/locale_loading_" + code)
-                                     : LoadAsset<TextAsset>("Configs/LocaleConfig/locale_" + code);
-    if (!asset) return;
-    const auto entries = Json::Parse(
-        &layer == &builtIn_ ? ChangeableConfig::Instance().AddChangeableConfig("locale_" + code, asset->text)
-                            : asset->text);
+    const auto document = load(std::string(locale));
+    const auto entries = document.empty() ? Json() : Json::Parse(document);
     for (auto& entry : entries.Elements()) {
       auto key = entry["Key"].Get<std::string>(), value = entry["Value"].Get<std::string>();
       if (key.empty())
@@ -68,8 +82,8 @@ const std::string* LocaleConfigManager::Find(std::string_view key, std::string_v
   };
   if (auto added = added_.find(locale); added != added_.end())
     if (auto* text = in(added->second)) return text;
-  if (auto* text = in(Read(tables_, locale))) return text;
-  return in(Read(builtIn_, locale));
+  if (auto* text = in(Read(tables_, locale, &TableOf))) return text;
+  return in(Read(builtIn_, locale, &BuiltInTableOf));
 }
 
 std::optional<std::string> LocaleConfigManager::TryGetLocalString(std::string_view key, std::string_view locale) {

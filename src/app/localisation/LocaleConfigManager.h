@@ -25,8 +25,9 @@ class LocaleConfigManager : public Singleton<LocaleConfigManager> {
 
  private:
   using Table = std::map<std::string, std::string, std::less<>>;
-  using Layer = std::map<std::string, Table, std::less<>>;  // by language
-  const Table& Read(Layer& layer, std::string_view locale);
+  using Layer = std::map<std::string, Table, std::less<>>;    // by language
+  using Loader = std::string (*)(const std::string& locale);  // gives a table's document, empty for none
+  const Table& Read(Layer& layer, std::string_view locale, Loader load);
   const std::string* Find(std::string_view key, std::string_view locale);
 
   Layer added_, tables_, builtIn_;

@@ -196,6 +196,11 @@ TEST_F(DownloadTest, TheShippedBundlesAreCopiedOnceAndAllOfThem) {
   const auto well = GetBundleLoadPath("configs/well.ab");
   int told = 0;
   EventBus::Register<ConfirmWindowEvent>([&] { ++told; });
+  ConfigurationController::Instance().Res_Server_URL_Beta.clear();
+  Run(Versions().CheckInInitialPacketExport(true));
+  EXPECT_FALSE(fs::exists(well)) << "no server will ever replace one";
+
+  Begin();
   fs::rename(FileOf("configs/pond.ab"), folder + "/aside");
   ASSERT_TRUE(Versions().IsNeedPatchVersionAfterOverLayInstall());
   Run(Versions().PatchVersionAfterOverLayInstall());
@@ -225,6 +230,7 @@ TEST_F(DownloadTest, ANewAppKeepsTheStoredBundlesThatAreItsOwn) {
     for (auto* file : {"configs/well.ab", "configs/pond.ab", "event.ab"})
       Files::Write(GetBundleLoadPath(file), "stored");
     Restart();
+    Begin();
     ASSERT_TRUE(Versions().IsNeedPatchVersionAfterOverLayInstall());
     Run(Versions().PatchVersionAfterOverLayInstall());
     EXPECT_EQ(Files::Read(GetBundleLoadPath("configs/well.ab")), Files::Read(FileOf("configs/well.ab")));

@@ -9,6 +9,7 @@
 #include "assets/versions/VersionManager.h"
 #include "engine/io/Files.h"
 #include "engine/io/Preferences.h"
+#include "sdk/ConfigurationController.h"
 
 namespace {
 
@@ -75,6 +76,8 @@ Task<> VersionManager::PatchVersionAfterOverLayInstall() {
 }
 
 Task<> VersionManager::CheckInInitialPacketExport(bool forceExport) {
+  // Without a server nothing ever takes a bundle's place, and the game reads those that came with it.
+  if (ConfigurationController::Instance().ResServerURL().empty()) co_return;
   if (!forceExport && Preferences::GetText(kExported) == builtIn_->UniqueID) co_return;
   // What lies there already is a whole copy, or a newer bundle from the server.
   std::vector<std::string> missing;

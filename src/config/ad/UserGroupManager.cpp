@@ -3,10 +3,10 @@
 #include "config/ad/AdConfigHandle.h"
 #include "config/ad/AdConfigManager.h"
 #include "framework/events/EventDispatcher.h"
+#include "sdk/device/DeviceHelper.h"
 #include "sdk/save/StorageManager.h"
 #include "sdk/storage/StorageAd.h"
 #include "sdk/storage/StorageCommon.h"
-#include "sdk/storage/StorageHome.h"
 
 using enum CommercialUserType;
 
@@ -18,9 +18,7 @@ auto& Record() { return StorageManager::Instance().GetStorage<StorageAd>().adDat
 auto& Account() { return StorageManager::Instance().GetStorage<StorageCommon>(); }
 
 double HoursAfterInstall() {
-  const auto installed = Account().installedAt != 0u
-                             ? static_cast<std::int64_t>(Account().installedAt)
-                             : StorageManager::Instance().GetStorage<StorageHome>().localFirstRunTimeStamp();
+  const auto installed = DeviceHelper::GetInstallTime();
   return installed == 0 ? 0 : static_cast<double>(Clock::UtcMs() - installed) / 3'600'000;
 }
 

@@ -6,6 +6,7 @@
 #include "engine/draw/Pictures.h"
 #include "engine/io/Files.h"
 #include "engine/testing/LogRecorder.h"
+#include "merge/MergeManager.h"
 #include "protocol/error_code.pb.h"
 #include "protocol/mail.pb.h"
 #include "sdk/device/WrenlyNativeBridge.h"
@@ -100,6 +101,19 @@ TEST_F(MailTest, TheListIsAskedForOnceAMinuteHoweverOftenThePlayerHasComeHome) {
   Restart();
   EXPECT_EQ(Listed(), "gift ");
   EXPECT_FALSE(Mail().HasNoReadMails());
+}
+
+TEST_F(MailTest, AMistakenNumberStopsNeitherTheGameNorItsNextStart) {
+  LogRecorder log;
+  server.Enter("mails/gift.json", R"({"Rewards": [{"RewardId": 101101, "RewardValue": 2000000000},
+      {"RewardId": 851, "RewardValue": 2000000000}, {"RewardId": 911, "RewardValue": 2000000000}]})");
+  Start();
+  const int items = MergeManager::Instance().GetRewardCount(MergeBoardEnum::Main);
+  server.LoseReplies("CClaimMail");
+  Claim("gift");
+  Kill();
+  EXPECT_EQ(MergeManager::Instance().GetRewardCount(MergeBoardEnum::Main), items + 1000);
+  EXPECT_LE(Has(ResourceId::ExtraOrderRewardCouponCoin1_5Free_30), 1000);
 }
 
 TEST_F(MailTest, AGiftWhoseReplyIsLostIsPaidOnceAlsoAfterAKill) {

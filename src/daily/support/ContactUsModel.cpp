@@ -27,14 +27,13 @@ APIManager::OnError LogAnd(std::string_view format, Callback<void()> failed) {
 }
 
 void DescribePlayer(UserComplainMessage& message) {
-  constexpr const char* kNetworkNames[] = {"Unknown", "NoNetwork", "Cellular", "Wifi"};  // by NetworkStatus
   message.set_player_id(Player().playerId);
   message.set_revenue_usd_cents(Player().revenueUSDCents);
   message.set_res_version(Player().resVersion());
   message.set_device_type(DeviceHelper::GetDeviceType());
   message.set_device_model(DeviceHelper::GetDeviceModel());
   message.set_device_memory(std::to_string(DeviceHelper::GetTotalMemory()));
-  message.set_network_type(kNetworkNames[DeviceHelper::GetNetworkStatus()]);
+  message.set_network_type(DeviceHelper::GetNetworkName());
   message.set_native_version(std::to_string(WrenlyNativeBridge::GetVersionCode()));
   message.set_platform(static_cast<Protocol::Platform>(DeviceHelper::GetPlatform()));
 }

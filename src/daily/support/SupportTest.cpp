@@ -97,6 +97,9 @@ TEST_F(ChatTest, TheServerKeepsEachPlayersTalkInTheOrderOfItsTimesAndLetsNobodyS
     forged.mutable_message()->set_message(text);
     APIManager::Instance().Send(forged);
   }
+  forged.mutable_message()->set_message("Heavy");
+  forged.mutable_message()->set_device_model(std::string(1 << 20, 'a'));
+  APIManager::Instance().Send(forged);
   server.Enter("support/1/900.json", R"({"MessageType": 1, "Message": "Earlier"})");
   server.Enter("support/1/901.json", "{");
   server.Enter("support/2/900.json", R"({"Message": "Theirs"})");

@@ -68,11 +68,11 @@ CurrencyGroupManager::Hold CurrencyGroupManager::HoldBack(std::vector<ResData> a
 }
 
 int CurrencyGroupManager::HeldBack(int resId) const {
-  int held = 0;
+  std::int64_t held = 0;
   for (auto& known : holds_)
     if (const auto hold = known.lock())
       for (auto& amount : *hold) held += amount.id == resId ? std::max(amount.count, 0) : 0;
-  return held;
+  return static_cast<int>(std::min<std::int64_t>(held, INT_MAX));
 }
 
 void CurrencyGroupManager::UpdateText(int resId, int arrived, double seconds) {

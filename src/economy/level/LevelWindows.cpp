@@ -20,8 +20,8 @@ namespace {
 ExperenceModel& Model() { return ExperenceModel::Instance(); }
 
 // The cards pop in one after the other.
-void ShowGifts(Cells<CommonRewardItem>& cards, const std::vector<ResData>& gifts, const char* format, double after) {
-  cards.Show(gifts, [=](auto& card, auto& gift) { card.Show(gift, format); });
+void ShowGifts(Cells<CommonRewardItem>& cards, const std::vector<ResData>& gifts, double after) {
+  cards.Show(gifts);
   for (auto& card : cards) {
     auto* node = card->GetNode();
     node->SetLocalScale(0);
@@ -59,7 +59,7 @@ class UIPopupMergeLevelTipsController : public UIWindowController {
     experience->SetText(Format("{0}/{1}", {model.GetExp(), goal}));
     hint->SetText(isMax ? "&key.UI_level_highest" : "&key.UI_level_next_gifts");
     panel->SetSize({panel->Size().x, isMax ? kHeightWithoutGifts : kHeight});
-    if (!isMax) ShowGifts(rewards, model.RewardsForLeaving(model.GetLevel()), "x{0}", 0.2);
+    if (!isMax) ShowGifts(rewards, model.RewardsForLeaving(model.GetLevel()), 0.2);
   }
 };
 
@@ -81,7 +81,7 @@ class UIPopupMergeLevelTipsShowController : public UIWindowController {
     const auto rewards = Model().RewardsForLeaving(Model().GetLevel() - 1);
     if (isDue) hold_ = CurrencyGroupManager::Instance().HoldBack(rewards);
     level->SetText(Model().GetLevel());
-    ShowGifts(cards, rewards, "", 0.25);
+    ShowGifts(cards, rewards, 0.25);
     AudioManager::Instance().PlaySound(kFanfare);
     AudioManager::Instance().PlaySound(kGiftSound);
   }

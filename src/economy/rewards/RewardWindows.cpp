@@ -47,7 +47,7 @@ class UIPopupActivityUnCollectRewardController : public UIWindowController {
     WhenClosed(args.Get<Callback<void()>>(2));
     Rewards all;
     for (auto& debt : owed_) all.insert(all.end(), debt.rewards.begin(), debt.rewards.end());
-    cards.Show(all, [](auto& card, auto& reward) { card.Show(reward, "x{0}"); });
+    cards.Show(all);
     auto* sheet = panel->GetNode();
     sheet->SetSize({sheet->Size().x, all.size() > kCardsInARow ? kHeight + kSecondRow : kHeight});
     fading_.Kill();

@@ -1,6 +1,7 @@
 #include "engine/io/Files.h"
 
 #include <fcntl.h>
+#include <pwd.h>
 #include <unistd.h>
 
 #include <cstdlib>
@@ -18,10 +19,15 @@ struct Folders {
   std::string data, shipped;
 };
 
+std::string Home() {
+  if (const char* told = std::getenv("HOME"); told && *told) return told;
+  const passwd* user = getpwuid(getuid());
+  return user && *user->pw_dir ? user->pw_dir : "/tmp";
+}
+
 std::string DefaultDataFolder() {
   if (const char* chosen = std::getenv("XDG_DATA_HOME"); chosen && *chosen) return std::string(chosen) + "/quillbarrow";
-  const char* home = std::getenv("HOME");
-  return std::string(home && *home ? home : "/tmp") + "/.local/share/quillbarrow";
+  return Home() + "/.local/share/quillbarrow";
 }
 
 // Beside the program, which is where the build puts it.
@@ -74,6 +80,8 @@ bool Files::Write(const std::string& file, std::string_view content) {
   fs::remove(fresh, error);
   return false;
 }
+
+bool Files::MayWriteTo(const std::string& folder) { return access(folder.c_str(), W_OK) == 0; }
 
 std::optional<std::string> Files::Below(const std::string& folder, std::string_view name) {
   if (name.find('\0') != name.npos) return std::nullopt;

@@ -17,6 +17,8 @@ class Files {
   // Replaces the file in one step and makes its folder. False when the disk is full or it can't be written.
   static bool Write(const std::string& file, std::string_view content);
 
+  static bool MayWriteTo(const std::string& folder);  // the disk may still be full
+
   // A name from outside, below a folder. None when it would lead out of it.
   static std::optional<std::string> Below(const std::string& folder, std::string_view name);
 };

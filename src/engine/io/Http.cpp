@@ -87,6 +87,11 @@ Job::Job(const HttpRequest& request) : body(request.body), room(request.onData ?
   set(CURLOPT_WRITEDATA, this);
   set(CURLOPT_HEADERFUNCTION, &TakeHeader);
   set(CURLOPT_HEADERDATA, this);
+  // When a kept connection ends before the reply, the request is sent again by itself. One that changes something on
+  // the server must reach it at most once, and so has a connection of its own.
+  const bool onlyAsks = request.method == "GET" || request.method == "HEAD";
+  set(CURLOPT_FRESH_CONNECT, onlyAsks ? 0L : 1L);
+  set(CURLOPT_FORBID_REUSE, onlyAsks ? 0L : 1L);
 
   if (!body.empty() || request.method == "POST") {
     set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(body.size()));

@@ -108,5 +108,22 @@ TEST_F(HttpTest, ARequestThatIsSentAgainHasOneReplyOfALimitedLength) {
   EXPECT_TRUE(request->Succeeded()) << "what is streamed takes no memory";
 }
 
+TEST_F(HttpTest, WhatChangesSomethingOnAServerReachesItOnce) {
+  int changes = 0;
+  LocalServer keeping([&](const std::string& request) {
+    if (request.starts_with("GET")) return LocalServer::FoundAndKept("hello");
+    ++changes;
+    return std::string(LocalServer::kHangUp);
+  });
+  for (auto* method : {"GET", "POST"}) {
+    auto request = Make(method, "/");
+    request->url = keeping.url;
+    Http::Send(request);
+    Finish(request);
+    EXPECT_EQ(request->Succeeded(), request->method == "GET");
+  }
+  EXPECT_EQ(changes, 1);
+}
+
 }  // namespace
 }  // namespace engine

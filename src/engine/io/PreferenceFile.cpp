@@ -167,8 +167,8 @@ void PreferenceFile::ReadRows(Values& values) {
   while ((step = sqlite3_step(rows.get())) == SQLITE_ROW) values.emplace(Column(rows.get(), 0), Column(rows.get(), 1));
   if (step != SQLITE_DONE) Fail();
 
-  // What reading doesn't touch would fail every write.
-  const auto check = Prepare("PRAGMA quick_check(1)");
+  // What reading doesn't touch could fail every write, or put it where the next start doesn't look.
+  const auto check = Prepare("PRAGMA integrity_check(1)");
   if (sqlite3_step(check.get()) != SQLITE_ROW) Fail();
   if (const auto finding = Column(check.get(), 0); finding != "ok") throw Damaged(finding);
 }

@@ -81,6 +81,54 @@ TEST_F(PreferencesTest, ADamagedFileIsKeptAsideAndWhatCanBeReadGoesOn) {
   }
 }
 
+// A key with a wrong letter stands out of order, where a write doesn't look for it.
+TEST_F(PreferencesTest, AWrongLetterInAKeyCostsNoLaterWrite) {
+  LogRecorder log;
+  Preferences::Open(file_);
+  for (auto* key : {"coins", "diamonds", "level", "save"}) Preferences::SetInt(key, 5);
+  Preferences::Open("");
+  auto damaged = *Files::Read(file_);
+  damaged[damaged.find("diamonds")] = 'Z';
+  Files::Write(file_, damaged);
+  Preferences::Open(file_);
+  Preferences::SetInt("coins", 6);
+  EXPECT_TRUE(Preferences::Flush());
+  Preferences::Open(file_);
+  EXPECT_EQ(Preferences::GetInt("coins"), 6);
+}
+
+TEST_F(PreferencesTest, WhatCouldNotBeReadIsNotWrittenOver) {
+  LogRecorder log;
+  Preferences::Open(file_);
+  Preferences::SetInt("coins", 5);
+  Preferences::Open("");
+  std::filesystem::rename(file_, file_ + "-away");
+  std::filesystem::create_directory(file_);
+  Preferences::Open(file_);
+  std::filesystem::remove(file_);
+  std::filesystem::rename(file_ + "-away", file_);
+  Preferences::SetInt("coins", 0);
+  EXPECT_FALSE(Preferences::Flush());
+  Preferences::Open(file_);
+  EXPECT_EQ(Preferences::GetInt("coins"), 5);
+}
+
+TEST_F(PreferencesTest, AWriteThatFailsLeavesNoPartOfItself) {
+  LogRecorder log;
+  Preferences::Open(file_);
+  Preferences::SetInt("level", 1);
+  Preferences::Flush();
+  {
+    SmallDisk disk(400'000);
+    Preferences::SetInt("level", 2);
+    Preferences::SetText("save", std::string(800'000, 'x'));
+    EXPECT_FALSE(Preferences::Flush());
+  }
+  std::filesystem::copy(folder_, folder_ + "/killed");
+  Preferences::Open(folder_ + "/killed/values");
+  EXPECT_EQ(Preferences::GetInt("level"), 1);
+}
+
 TEST_F(PreferencesTest, ASmallDiskTakesEverySaveAndAFullOneIsStillRead) {
   LogRecorder log;
   Preferences::Open(file_);

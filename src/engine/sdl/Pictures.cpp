@@ -2,25 +2,92 @@
 
 #include <SDL2/SDL_image.h>
 
+#include <optional>
+
 #include "engine/core/Log.h"
 
 namespace engine {
 
 namespace {
-constexpr int kLargest = 4096;
 using Surface = std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)>;
+
+// --- Before a picture from outside is unpacked ---
+
+std::uint32_t Number(std::string_view bytes) {  // the highest byte first
+  std::uint32_t number = 0;
+  for (const unsigned char byte : bytes) number = number << 8 | byte;
+  return number;
+}
+
+struct Size {
+  std::uint32_t width = 0, height = 0;
+};
+
+// A small file may claim a size that no memory holds.
+bool Fits(const std::optional<Size>& size) {
+  constexpr std::uint32_t kLargest = 4096;  // pixels a side
+  return size && size->width <= kLargest && size->height <= kLargest;
+}
+
+// The texts and profiles in a PNG may unpack into gigabytes, and nobody asks for them.
+std::string OnlyPixels(std::string_view png) {
+  constexpr std::size_t kSignature = 8, kAround = 12;  // a part's data stands between length, name and checksum
+  std::string kept(png.substr(0, kSignature));
+  png.remove_prefix(kept.size());
+  while (png.size() >= kAround) {
+    const auto part = png.substr(0, kAround + Number(png.substr(0, 4)));
+    const auto name = part.substr(4, 4);
+    if (name == "IHDR" || name == "PLTE" || name == "tRNS" || name == "IDAT" || name == "IEND") kept += part;
+    png.remove_prefix(part.size());
+  }
+  return kept;
+}
+
+std::optional<Size> SizeOfPng(std::string_view content) {
+  if (content.size() < 24 || content.substr(12, 4) != "IHDR") return std::nullopt;
+  return Size{Number(content.substr(16, 4)), Number(content.substr(20, 4))};
+}
+
+// The parts of a JPEG follow each other, each with a kind and a length, up to the frame, which begins with the size.
+// Whatever else stands between them is refused, for the decoder might find another size there.
+std::optional<Size> SizeOfJpeg(std::string_view content) {
+  constexpr auto kFrames = 0xc0u, kRestarts = 0xd0u, kScan = 0xdau, kNone = 0xffu;
+  for (std::size_t at = 2; at + 9 <= content.size() && content[at] == '\xff';) {
+    const auto kind = Number(content.substr(at + 1, 1)), length = Number(content.substr(at + 2, 2));
+    const bool hasLength = kind >= kFrames && kind != kNone && (kind < kRestarts || kind > kScan);
+    if (!hasLength || length < 2) return std::nullopt;
+    const bool isFrame = kind < kRestarts && kind != 0xc4 && kind != 0xc8 && kind != 0xcc;  // those are tables
+    if (isFrame) return Size{Number(content.substr(at + 7, 2)), Number(content.substr(at + 5, 2))};
+    at += 2 + length;
+  }
+  return std::nullopt;
+}
+
+// One that sharpens step by step has about ten scans. Each takes time, however short it is.
+bool HasFewScans(std::string_view jpeg) {
+  constexpr int kMost = 100;
+  constexpr std::string_view kScan = "\xff\xda";
+  int scans = 0;
+  for (auto at = jpeg.find(kScan); at != jpeg.npos; at = jpeg.find(kScan, at + 2)) ++scans;
+  return scans <= kMost;
+}
+
+SDL_Surface* Unpack(std::string_view content, SDL_Surface* (*load)(SDL_RWops*)) {
+  auto* stream = SDL_RWFromConstMem(content.data(), static_cast<int>(content.size()));
+  if (!stream) return nullptr;
+  auto* surface = load(stream);
+  SDL_RWclose(stream);
+  return surface;
+}
 
 // The format is told by the first bytes, so that no rarer reader ever sees a file from outside.
 SDL_Surface* Load(std::string_view content) {
-  auto* stream = SDL_RWFromConstMem(content.data(), static_cast<int>(content.size()));
-  if (!stream) return nullptr;
-  SDL_Surface* surface = nullptr;
-  if (IMG_isPNG(stream))
-    surface = IMG_LoadPNG_RW(stream);
-  else if (IMG_isJPG(stream))
-    surface = IMG_LoadJPG_RW(stream);
-  SDL_RWclose(stream);
-  return surface;
+  if (content.starts_with("\x89PNG")) {
+    const auto pixels = OnlyPixels(content);
+    return Fits(SizeOfPng(pixels)) ? Unpack(pixels, &IMG_LoadPNG_RW) : nullptr;
+  }
+  const bool isJpeg = content.starts_with("\xff\xd8");
+  return isJpeg && Fits(SizeOfJpeg(content)) && HasFewScans(content) ? Unpack(content, &IMG_LoadJPG_RW) : nullptr;
 }
 
 template <class Save> std::string Encode(const Texture& texture, Save save) {
@@ -40,7 +107,7 @@ template <class Save> std::string Encode(const Texture& texture, Save save) {
 
 std::shared_ptr<Texture> Pictures::Decode(std::string_view content) {
   Surface loaded(Load(content), &SDL_FreeSurface);
-  if (!loaded || loaded->w > kLargest || loaded->h > kLargest) return nullptr;
+  if (!loaded) return nullptr;
   Surface pixels(SDL_ConvertSurfaceFormat(loaded.get(), SDL_PIXELFORMAT_RGBA32, 0), &SDL_FreeSurface);
   if (!pixels) return nullptr;
   auto texture = std::make_shared<Texture>();

@@ -4,6 +4,7 @@
 //   Get(server.url + "/greeting");
 
 #include <arpa/inet.h>
+#include <poll.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
@@ -17,8 +18,9 @@ namespace engine {
 
 class LocalServer {
  public:
-  // An empty answer leaves the client waiting.
+  // An empty answer leaves the client waiting, and kHangUp ends the connection without a word.
   using Answer = std::function<std::string(const std::string& request)>;
+  static constexpr std::string_view kHangUp = "hang up";
 
   explicit LocalServer(Answer answer) : answer_(std::move(answer)) {
     sockaddr_in address{.sin_family = AF_INET, .sin_port = 0, .sin_addr = {htonl(INADDR_LOOPBACK)}, .sin_zero = {}};
@@ -40,6 +42,10 @@ class LocalServer {
 
   static std::string Found(const std::string& body, const std::string& headers = "") {
     return "HTTP/1.1 200 OK\r\n" + headers + Body(body);
+  }
+  // As Found, but the connection stays open for further requests.
+  static std::string FoundAndKept(const std::string& body) {
+    return "HTTP/1.1 200 OK\r\nContent-Length: " + std::to_string(body.size()) + "\r\n\r\n" + body;
   }
   static std::string Missing() { return "HTTP/1.1 404 Not Found\r\n" + Body("none"); }
   static std::string Moved(const std::string& to) {
@@ -74,20 +80,35 @@ class LocalServer {
   }
 
   void Serve() {
-    std::vector<int> silent;
-    for (int peer; (peer = accept(listener_, nullptr, nullptr)) >= 0;) {
-      const auto request = Read(peer);
-      ++requests;
-      const auto answer = answer_(request);
-      if (answer.empty()) {
-        silent.push_back(peer);
-        continue;
+    std::vector<pollfd> open{{listener_, POLLIN, 0}};
+    while (poll(open.data(), open.size(), -1) > 0) {
+      for (auto peer = open.size() - 1; peer > 0; --peer) {
+        if (open[peer].revents == 0 || AnswerNext(open[peer])) continue;
+        close(open[peer].fd);
+        open.erase(open.begin() + static_cast<std::ptrdiff_t>(peer));
       }
-      // A client that has gone needs no answer.
-      [[maybe_unused]] const auto sent = send(peer, answer.data(), answer.size(), MSG_NOSIGNAL);
-      close(peer);
+      if (open[0].revents == 0) continue;
+      const int fresh = accept(listener_, nullptr, nullptr);
+      if (fresh < 0) break;
+      open.push_back({fresh, POLLIN, 0});
     }
-    for (int peer : silent) close(peer);
+    for (std::size_t peer = 1; peer < open.size(); ++peer) close(open[peer].fd);
+  }
+
+  // False when the connection is to be closed.
+  bool AnswerNext(pollfd& peer) {
+    const auto request = Read(peer.fd);
+    if (request.empty()) return false;
+    ++requests;
+    const auto answer = answer_(request);
+    if (answer == kHangUp) return false;
+    if (answer.empty()) {
+      peer.events = 0;
+      return true;
+    }
+    // A client that has gone needs no answer.
+    [[maybe_unused]] const auto sent = send(peer.fd, answer.data(), answer.size(), MSG_NOSIGNAL);
+    return answer.find("Connection: close") == answer.npos;
   }
 
   Answer answer_;

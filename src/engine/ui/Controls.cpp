@@ -55,7 +55,8 @@ void Button::OnDisable() {
 }
 
 void Button::Press(bool pressed) {
-  if (std::exchange(pressed_, pressed) == pressed) return;
+  if (pressed_ == pressed) return;
+  pressed_ = pressed;
   moved_ = Clock::UnscaledTime();
   depthAtMove_ = depth_;
   ShowState();
@@ -114,7 +115,8 @@ void Slider::Awake() {
 void Slider::SetValue(float to, bool tell) {
   if (whole) to = std::round(to);
   to = std::clamp(to, minimum, std::max(minimum, maximum));
-  const bool changed = std::exchange(value, to) != to;
+  const bool changed = value != to;
+  value = to;
   Show();
   if (changed && tell) onChanged(value);
 }
@@ -158,7 +160,8 @@ void ScrollBar::Awake() { Show(); }
 void ScrollBar::Set(float newValue, float newSize, bool tell) {
   size = std::clamp(newSize, 0.0f, 1.0f);
   newValue = std::clamp(newValue, 0.0f, 1.0f);
-  const bool changed = std::exchange(value, newValue) != newValue;
+  const bool changed = value != newValue;
+  value = newValue;
   Show();
   if (changed && tell) onChanged(value);
 }
@@ -251,14 +254,50 @@ void InputField::Press(const std::string& key) {
   }
 }
 
+namespace {
+
+// Where the next letter would begin: without width, and as high as the letters are.
+Rect PlaceOfNext(const Text& text, const std::string& value) {
+  constexpr float kLineHeight = 1.2f;  // of the letters
+  const auto letters = FromUtf8(value).size();
+  const auto last = letters > 0 ? text.PlacesOf(letters - 1, letters) : std::vector<Rect>();
+  if (!last.empty()) {
+    const float height = last[0].height / kLineHeight;
+    return {last[0].Max().x, last[0].Center().y - height / 2, 0, height};
+  }
+  const auto room = text.GetNode()->LocalRect();
+  float x = room.Center().x;
+  if (text.align == Text::Left) x = room.x;
+  if (text.align == Text::Right) x = room.Max().x;
+  return {x, room.Center().y - text.fontSize / 2, 0, text.fontSize};
+}
+
+void ShowCaret(const Text& text, const std::string& value, bool isSeen) {
+  constexpr std::string_view kName = "Caret";
+  auto node = text.GetNode()->Find(kName);
+  if (!node && isSeen) {
+    node = Node::Create(std::string(kName), text.GetNode());
+    node->SetSize({});
+    node->Add<Text>()->SetPlainText("|");
+  }
+  if (!node) return;
+  node->SetActive(isSeen);
+  const auto place = PlaceOfNext(text, value);
+  node->SetLocalPosition({place.x, place.Center().y, 0});
+  const auto caret = node->Get<Text>();
+  caret->align = Text::Left;
+  caret->font = text.font;
+  caret->fontSize = place.height;
+  caret->color = text.color;
+}
+
+}  // namespace
+
 void InputField::Show() {
   caret_ = std::fmod(Clock::UnscaledTime(), 1) < 0.5;
   if (text) {
-    // What the player types is never a mark: a break without width parts it.
-    std::string shown;
-    for (char letter : value_) shown += letter == '<' ? std::string("<\u200b") : std::string(1, letter);
-    if (focused_) shown += caret_ ? "|" : "<color=#00000000>|</color>";
-    text->SetText(shown);
+    text->SetPlainText(value_);
+    ShowCaret(*text, value_, focused_ && caret_);
   }
   if (placeholder) placeholder->GetNode()->SetActive(value_.empty() && !focused_);
 }

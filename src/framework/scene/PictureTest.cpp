@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+#include <sys/resource.h>
 #include <unistd.h>
 
 #include <filesystem>
@@ -71,6 +72,20 @@ TEST_F(PictureTest, TheLastTwoSharedPicturesAreKept) {
   EXPECT_GT(shared->pixels[0] >> 8 & 255, 250u);
   EXPECT_FALSE(Pictures::Decode("GIF89a"));
   EXPECT_FALSE(Pictures::Decode(Files::Read(first)->substr(0, 20)));
+}
+
+// Where a decoder might look elsewhere for the size than the check does, the file is refused.
+TEST_F(PictureTest, ASmallFileThatClaimsAHugePictureGetsNoMemory) {
+  auto huge = Pictures::EncodeJpeg(*Plain(8, 8, kRed), 75);
+  const auto frame = huge.find("\xff\xc0");
+  huge.replace(frame + 5, 4, "\x75\x30\x75\x30");  // 30000 by 30000
+  for (auto* before : {"", "\xff", "stray"}) {
+    auto hidden = huge;
+    EXPECT_FALSE(Pictures::Decode(hidden.insert(frame, before)));
+  }
+  rusage used{};
+  getrusage(RUSAGE_SELF, &used);
+  EXPECT_LT(used.ru_maxrss, 2'000'000) << "kilobytes";
 }
 
 TEST_F(PictureTest, TwoSparePicturesOfASizeAreKept) {

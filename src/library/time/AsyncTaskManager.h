@@ -16,7 +16,7 @@ class AsyncTask {
 
 class AsyncTaskManager : public Manager<AsyncTaskManager> {
  public:
-  void AddTask(std::shared_ptr<AsyncTask> task);  // from any thread
+  void AddTask(std::shared_ptr<AsyncTask> task);  // from any thread that ends before the game does
 
  protected:
   void Update() override;

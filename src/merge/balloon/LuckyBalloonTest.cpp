@@ -147,12 +147,12 @@ TEST_F(BalloonTest, NowAndThenItIsAParcelForMoney) {
   EXPECT_EQ(ordered, pack.ShopItem);
   EXPECT_EQ(Rewards(), 0);
 
-  const int gifts = pack.Count[0] + pack.Count[1];
+  const int items = pack.Count[0];
   Kill();
   Home().balloon.shopID = 0;
   auto product = *GlobalConfigManager::Instance().GetTableShopByID(ordered);
   EXPECT_EQ(StoreHooks::Instance().Deliver({product}), Delivery::Done) << "the product alone names the parcel";
-  EXPECT_EQ(Rewards(), gifts);
+  EXPECT_EQ(Rewards(), items);
   product.Id = 424242;
   EXPECT_EQ(StoreHooks::Instance().Deliver({product}), Delivery::Pending);
 }

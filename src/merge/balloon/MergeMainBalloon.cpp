@@ -53,7 +53,7 @@ void MergeMainBalloon::TryShow(BalloonOffer offer) {
   parcel->SetActive(offer_.pack);
   freeLook->SetActive(!offer_.pack);
   gifts.Show(offer_.pack ? std::vector<ResData>() : offer_.rewards,
-             [](CommonRewardItem& cell, const ResData& gift) { cell.Init(gift, "x{0}"); });
+             [](CommonRewardItem& cell, const ResData& gift) { cell.Init(gift); });
   GetNode()->SetActive(true);
   DoMove();
 }

@@ -186,7 +186,7 @@ void MergeClickTips::RefreshTexts(const MergeItem* row) {
 
   const bool isTool = row && MergeRules::IsTool(row->Type);
   uses->SetActive(isTool);
-  if (isTool) usesCount->SetText("x" + std::to_string(std::max(1, Selected()->boosterFactor())));
+  if (isTool) usesCount->SetText(std::max(1, Selected()->boosterFactor()));
 }
 
 // Beside several buttons there is room for the name alone, and so it is for a long name beside one.

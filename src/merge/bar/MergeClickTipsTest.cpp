@@ -195,7 +195,7 @@ TEST_F(InfoBarTest, ASaleCanBeUndone) {
   Cell(31).boosterFactor = 4;
   const auto record = WriteJson(Cell(31));
   Tap(31);
-  EXPECT_EQ(TextOf(Bar("ExplainGroup/NumText")), "x4");
+  EXPECT_EQ(TextOf(Bar("ExplainGroup/NumText")), "4");
   Press(Bar("SellBtn"));
   EXPECT_EQ(Coins(), 3);
   Pass(0.4);

@@ -2,7 +2,6 @@
 
 #include "app/BackHomeControl.h"
 #include "app/SceneFsm.h"
-#include "app/audio/AudioManager.h"
 #include "config/tables/MiniGameConfigManager.h"
 #include "decoration/DecoManager.h"
 #include "economy/bar/CurrencyGroupManager.h"
@@ -274,7 +273,6 @@ Task<> PlotSys::PlayStarCg() {
       {}, [ended] { ended.Complete(); }, ChapterIds::kStartFilm, false);
   co_await ended;
   Record().playStartCG = true;
-  AudioManager::Instance().ResumeAllMusic();
 }
 
 void PlotSys::Awake() {

@@ -5,6 +5,7 @@
 #include "sdk/device/WrenlyNativeBridge.h"
 #include "sdk/save/StorageManager.h"
 #include "sdk/storage/StorageCommon.h"
+#include "sdk/storage/StorageHome.h"
 
 namespace DeviceHelper {
 
@@ -32,17 +33,39 @@ std::string GetDeviceId() {
   return common.deviceId;
 }
 
+std::int64_t GetInstallTime() {
+  auto& save = StorageManager::Instance();
+  const auto told = static_cast<std::int64_t>(save.GetStorage<StorageCommon>().installedAt());
+  return told > 0 ? told : save.GetStorage<StorageHome>().localFirstRunTimeStamp();
+}
+
 std::string GetDeviceModel() { return Device::Get().model; }
 std::string GetDeviceType() { return WrenlyNativeBridge::getDeviceType(); }
 std::string GetCPU() { return Device::Get().processor; }
 std::int64_t GetTotalMemory() { return Device::Get().memoryMb; }
-std::string GetLanguage() { return Device::Get().language; }
 std::string GetResolution() { return Format("{0:F0} x {1:F0}", {Screen::Size().x, Screen::Size().y}); }
 float GetScreenWHRate() { return Screen::Size().x / Screen::Size().y; }
 bool IsWideScreenDevice() { return GetScreenWHRate() <= 1.5f; }
 std::string GetOSName() { return Device::Get().operatingSystem; }
 int GetMainOSVersion() { return OSVersion(0); }
 int GetSecondaryOSVersion() { return OSVersion(1); }
+
+// Servers and analytics know languages by these names, and the device by codes such as "pt_BR".
+std::string GetLanguage() {
+  static constexpr std::pair<std::string_view, const char*> kNames[] = {
+      {"af", "Afrikaans"}, {"ar", "Arabic"},    {"be", "Belarusian"}, {"bg", "Bulgarian"},  {"ca", "Catalan"},
+      {"cs", "Czech"},     {"da", "Danish"},    {"de", "German"},     {"el", "Greek"},      {"en", "English"},
+      {"es", "Spanish"},   {"et", "Estonian"},  {"eu", "Basque"},     {"fi", "Finnish"},    {"fo", "Faroese"},
+      {"fr", "French"},    {"he", "Hebrew"},    {"hu", "Hungarian"},  {"id", "Indonesian"}, {"is", "Icelandic"},
+      {"it", "Italian"},   {"ja", "Japanese"},  {"ko", "Korean"},     {"lt", "Lithuanian"}, {"lv", "Latvian"},
+      {"nl", "Dutch"},     {"no", "Norwegian"}, {"pl", "Polish"},     {"pt", "Portuguese"}, {"ro", "Romanian"},
+      {"ru", "Russian"},   {"sk", "Slovak"},    {"sl", "Slovenian"},  {"sv", "Swedish"},    {"th", "Thai"},
+      {"tr", "Turkish"},   {"uk", "Ukrainian"}, {"vi", "Vietnamese"}, {"zh", "Chinese"}};
+  const std::string_view device = Device::Get().language;
+  const auto found = std::ranges::find(kNames, device.substr(0, device.find_first_of("_-")),
+                                       &std::pair<std::string_view, const char*>::first);
+  return found == std::end(kNames) ? "Unknown" : found->second;
+}
 
 std::string GetTimezone() {
   auto zone = Clock::ZoneName();

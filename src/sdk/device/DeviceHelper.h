@@ -4,9 +4,11 @@
 #include <cstdint>
 #include <string>
 
+#include "framework/text/Enum.h"
+
 namespace DeviceHelper {
 
-enum NetworkStatus { Unknown, NoNetwork, Cellular, Wifi };
+NAMED_ENUM(enum, NetworkStatus, Unknown, NoNetwork, Cellular, Wifi)
 
 inline int GetPlatform() { return 3; }  // the protocol's number of the platform
 inline std::string GetPlatformString() { return "Google"; }
@@ -17,12 +19,14 @@ constexpr bool IsFullScreenIOS() { return false; }
 std::string GetAppVersion();
 std::string GetUserAgent();
 std::string GetDeviceId();  // stays the same for the whole life of a save
+// When the player began, in Unix milliseconds: as the server has told, or else as this device remembers. 0 is unknown.
+std::int64_t GetInstallTime();
 
 std::string GetDeviceModel();
 std::string GetDeviceType();
 std::string GetCPU();
 std::int64_t GetTotalMemory();  // in megabytes
-std::string GetLanguage();
+std::string GetLanguage();      // "English", or "Unknown"
 inline std::string GetRegion() { return GetLanguage(); }
 inline std::string GetCountry() { return GetLanguage(); }
 std::string GetResolution();
@@ -37,6 +41,7 @@ int GetSecondaryOSVersion();
 std::string GetTimezone();
 std::uint64_t CurrentTimeMillis();
 NetworkStatus GetNetworkStatus();
+inline std::string GetNetworkName() { return std::string(EnumName(GetNetworkStatus())); }  // "Wifi"
 inline std::string GetLocalIp() { return "0.0.0.0"; }
 
 void ScheduleLocalNotification(int id, const std::string& title, const std::string& message, int seconds);

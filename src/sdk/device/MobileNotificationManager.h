@@ -8,8 +8,8 @@
 class MobileNotificationManager : public Manager<MobileNotificationManager> {
  public:
   void Init(bool clearFlag);  // and asks for the permission
-  void Refresh(
-      bool clearFlag);  // when the game comes to the front: starts the service, or looks what has opened the game
+  // When the game comes to the front: starts the service, or looks what has opened the game.
+  void Refresh(bool clearFlag);
 
   bool IsInited() const { return inited_; }
 

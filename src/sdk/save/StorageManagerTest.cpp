@@ -73,13 +73,14 @@ class SaveTest : public testing::Test {
     EventBus::Register(onConflict_);
   }
   ~SaveTest() override {
-    EventBus::UnRegister(onConflict_);
     Restart();
+    EventBus::UnRegister(onConflict_);
   }
 
   void Restart() {
     Engine::Shutdown();
     ResetSingletons();
+    EventBus::Register(onConflict_);
   }
   StorageManager& Save() {
     if (!save_) {
@@ -342,6 +343,16 @@ TEST_F(SaveTest, ChoosingASaveThatCannotBeReadAsksAgain) {
   ASSERT_EQ(asked_.size(), 2u);
   Save().ResolveProfileConfict(asked_[1], false);
   EXPECT_EQ(answers, std::vector{true});
+}
+
+TEST_F(SaveTest, ALateReplyForThePlayerBeforeIsNotHeard) {
+  Home().level = 3;
+  server_.kept = ServerProfile{R"({"StorageHome": {"level": 20}})", 40, true};
+  server_.late = std::function<void()>();
+  Save().GetOrCreateProfile({});
+  Save().ForgetServerSave();  // another player has logged in
+  (*server_.late)();
+  EXPECT_EQ(Home().level, 3);
 }
 
 TEST_F(SaveTest, ThePlayerChoosesBetweenTwoDevices) {

@@ -168,18 +168,20 @@ TEST_F(Packs, EveryDiscountIsTrue) {
   }
 }
 
-// At the prices of the smallest bag of diamonds and of the dearest shelf of finds that has the item.
+// At the prices of the smallest bag of diamonds, of energy and of the dearest shelf of finds that has the item.
 TEST_F(Packs, ABalloonsParcelIsWorthItsPrice) {
   auto& tables = AdConfigExtendConfigManager::Instance();
   auto& products = GlobalConfigManager::Instance().ShopList;
-  std::map<int, int> diamondsFor;
+  auto& energy = *AdConfigHandle::Instance().GetEnergyShops().back();
+  std::map<int, float> diamondsFor{
+      {Energy, static_cast<float>(energy.Price[1]) / static_cast<float>(energy.ItemCount)}};
   for (auto& shelf : tables.FlashSaleList)
     for (std::size_t i = 0; i < shelf.GemItem.size(); ++i)
-      diamondsFor[shelf.GemItem[i]] = std::max(diamondsFor[shelf.GemItem[i]], shelf.GemPrice[i]);
+      diamondsFor[shelf.GemItem[i]] = std::max(diamondsFor[shelf.GemItem[i]], static_cast<float>(shelf.GemPrice[i]));
   for (auto& parcel : tables.BalloonPackList) {
     float diamonds = 0;
     for (auto& good : CommonUtils::FormatReward(parcel.Content, parcel.Count))
-      diamonds += static_cast<float>(good.count * diamondsFor[good.id]);
+      diamonds += static_cast<float>(good.count) * diamondsFor[good.id];
     EXPECT_GE(diamonds / products.Get(1).Amount * products.Get(1).Price, products.Get(parcel.ShopItem).Price);
   }
 }

@@ -7,6 +7,7 @@
 #include "config/tables/MergeConfigManager.h"
 #include "economy/level/FunctionUnlock.h"
 #include "framework/helpers/CommonUtils.h"
+#include "merge/UselessItems.h"
 #include "orders/BaseOrderManager.h"
 #include "sdk/save/StorageManager.h"
 #include "sdk/storage/StorageHome.h"
@@ -83,6 +84,7 @@ int GenerateRandomItem(const Row& row) {
     const auto line = LineOf(row.GemItem[i]);
     if (line && Has(takenLines, *line)) weights[i] = 0;
     if (hasAllBuildings && IsBuilding(row, row.GemItem[i])) weights[i] = 0;
+    if (IsUseless(row.GemItem[i])) weights[i] = 0;
   }
   const int drawn = CommonUtils::RandomIndexByWeight(weights);
   return drawn >= 0 ? drawn : CommonUtils::RandomIndexByWeight(row.GmeWighht);
@@ -161,6 +163,7 @@ void ReMapFlashSaleShop() {
 StorageFlashSale& GetFlashSaleItems() {
   ReMapFlashSaleShop();
   if (BeginDay(Sale())) GenerateFlashShopItems();
+  Sale().items.RemoveAll([](auto& offer) { return IsUseless(offer->itemId); });
   return Sale();
 }
 

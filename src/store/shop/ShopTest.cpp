@@ -199,6 +199,21 @@ TEST_F(Shop, OffersThatNoLongerFitAreDrawnAgainOnce) {
   EXPECT_FALSE(Find(kFind + "1")->Active()) << "nothing is given away by a faulty row";
 }
 
+TEST_F(Shop, ABroomIsSoldOnlyWhileThereAreWebs) {
+  const int broom = MergeConfigManager::Instance()
+                        .MergeItemList.First([](auto& row) { return row.Type == MergeItemType::broom; })
+                        ->Id;
+  ASSERT_NE(FlashSale::GetStorageStoreItem(broom), nullptr);
+  for (int cell = 0; cell < 63; ++cell) PutItem(cell, -1);
+  FlashSale::GetFlashSaleItems();
+  EXPECT_EQ(FlashSale::GetStorageStoreItem(broom), nullptr);
+  DailyRow().HardItem = {};
+  for (int draw = 0; draw < 20; ++draw) {
+    FlashSale::RefreshFlashShop(FlashSale::RefreshPaidWith::Video);
+    EXPECT_EQ(std::ranges::count(Items(), broom), 0);
+  }
+}
+
 TEST_F(Shop, AClockThatIsPutOverMidnightAndBackBringsOneNewDay) {
   constexpr int kDaysGift = 1;
   FlashSale::GetFlashSaleItems();

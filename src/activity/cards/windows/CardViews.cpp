@@ -123,7 +123,7 @@ void CardItemView::ShowCardItemView(CardBookItemState card, Ref<Node> small) {
 void WildCardView::ShowCardItemView(const Cards::CardCollectionWildCard& wildCard, Ref<Node> small) {
   if (IsBusy()) return;
   icon->SetSprite(CardBookUtils::GetWildCardSprite(wildCard));
-  count->SetText(Format("X{0}", {Album().GetWildCardCount(wildCard.Id)}));
+  count->SetText(Album().GetWildCardCount(wildCard.Id));
   Enlarge(small);
 }
 
