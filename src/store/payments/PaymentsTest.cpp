@@ -45,6 +45,11 @@ class Payments : public Paying {
   bool hasTables = true;
   std::string taken;
 
+  static Task<> ChooseTheServersSave() {
+    co_await Until([] { return StorageManager::Instance().InConflict(); });
+    StorageManager::Instance().ResolveProfileConfictWithServer();
+  }
+
  private:
   const int diamondsAtFirst_ = Has(Diamond);
 };
@@ -199,6 +204,10 @@ TEST_F(Payments, ASaleIsOnceInEachSaveThatThePlayerHas) {
   beforeStart();
   Buy(kHandful);
   Pass(5);
+  beforeStart = [] {
+    Store().losesConfirms = true;
+    Tasks::Start(&StorageManager::Instance(), ChooseTheServersSave());
+  };
   for (int installation = 0; installation < 2; ++installation) {
     End();
     Preferences::DeleteAll();
