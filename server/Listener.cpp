@@ -180,10 +180,11 @@ int OnEvent(lws* socket, lws_callback_reasons reason, void*, void* data, std::si
 
 }  // namespace
 
-Listener::Listener(Service& service) : context_(nullptr, &lws_context_destroy) {
+Listener::Listener(Service& service, int port) : context_(nullptr, &lws_context_destroy) {
   static const lws_protocols protocols[] = {{.name = "game", .callback = &OnEvent}, {}};
   lws_set_log_level(0, nullptr);
   lws_context_creation_info settings{};
+  settings.port = port;
   settings.iface = "127.0.0.1";
   settings.protocols = protocols;
   settings.options = LWS_SERVER_OPTION_DISABLE_IPV6;
@@ -191,7 +192,7 @@ Listener::Listener(Service& service) : context_(nullptr, &lws_context_destroy) {
   settings.fd_limit_per_thread = 256;
   settings.user = &service;
   context_.reset(lws_create_context(&settings));
-  if (!context_) throw std::runtime_error("no port to listen on");
+  if (!context_) throw std::runtime_error("there is no such port to listen on");
   service.url = Url();
 }
 

@@ -6,7 +6,7 @@ struct lws_context;
 
 class Listener {
  public:
-  explicit Listener(Service& service);  // on a port that is free; throws std::runtime_error
+  Listener(Service& service, int port);  // 0 is any that is free; throws std::runtime_error
 
   std::string Url() const;
   void Run();  // for ever

@@ -9,18 +9,20 @@
 
 #include "Listener.h"
 #include "Service.h"
+#include "framework/text/StringUtils.h"
 
 int main(int count, char** arguments) try {
   const char* secret = std::getenv("QUILLBARROW_SERVER_SECRET");
-  if (count != 2 || !secret || !*secret) {
-    std::fprintf(stderr, "Usage: QUILLBARROW_SERVER_SECRET=... %s DATA_FOLDER\n", arguments[0]);
+  const auto port = StringUtils::ReadWhole<std::uint16_t>(count == 3 ? arguments[2] : "0");
+  if (count < 2 || count > 3 || !port || !secret || !*secret) {
+    std::fprintf(stderr, "Usage: QUILLBARROW_SERVER_SECRET=... %s DATA_FOLDER [PORT]\n", arguments[0]);
     return 2;
   }
   prctl(PR_SET_PDEATHSIG, SIGTERM);
   umask(S_IRWXG | S_IRWXO);
   std::filesystem::create_directories(arguments[1]);
   Service service(arguments[1], secret);
-  Listener listener(service);
+  Listener listener(service, *port);
   std::puts(listener.Url().c_str());
   std::fflush(stdout);
   listener.Run();

@@ -17,7 +17,6 @@
 namespace {
 
 constexpr auto kTitle = "Quillbarrow Dene";
-constexpr auto kUsage = "[--debug] [--device NAME] [--link ADDRESS] | --script FILE";
 
 struct Options {
   std::string script;    // plays this file without a window; "-" is the standard input
@@ -109,7 +108,7 @@ int PlayScript(const std::string& file) {
 int main(int count, char** arguments) {
   const auto options = ReadOptions({arguments + 1, arguments + count});
   if (!options) {
-    std::cerr << "Usage: " << arguments[0] << ' ' << kUsage << std::endl;
+    std::cerr << "Usage: " << arguments[0] << ' ' << Edition::Usage() << std::endl;
     return 2;
   }
   return options->script.empty() ? Play(*options) : PlayScript(options->script);

@@ -9,6 +9,8 @@ void Edition::RegisterStandIns() {}
 
 void Edition::RegisterTools() {}
 
+std::string_view Edition::Usage() { return "[--device NAME] [--link ADDRESS]"; }
+
 bool Edition::HasDebugPanel() { return false; }
 
 void Edition::InstallDebugPanel() {}

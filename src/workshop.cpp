@@ -4,10 +4,16 @@
 #include "app/Edition.h"
 #include "debug/DebugPanel.h"
 #include "debug/Register.h"
+#include "sdk/ConfigurationController.h"
 #include "store/pretend/PretendStore.h"
 #include "testing/Script.h"
 
-void Edition::Prepare() {}
+// The stand-ins have pages of their own to agree to.
+void Edition::Prepare() {
+  auto& settings = ConfigurationController::Instance();
+  settings.PrivacyPolicyURL = "Pages/PretendPrivacy";
+  settings.TermsOfServiceURL = "Pages/PretendTerms";
+}
 
 void Edition::RegisterStandIns() {
   ::RegisterStandIns();
@@ -15,6 +21,8 @@ void Edition::RegisterStandIns() {
 }
 
 void Edition::RegisterTools() { RegisterDebug(); }
+
+std::string_view Edition::Usage() { return "[--debug] [--device NAME] [--link ADDRESS] | --script FILE"; }
 
 bool Edition::HasDebugPanel() { return DebugPanel::MayBeInstalled(); }
 

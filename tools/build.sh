@@ -5,7 +5,7 @@ cd "$(dirname "${BASH_SOURCE[0]}")/.." || exit 1
 packages="g++ cmake ninja-build ccache mold pkg-config libsdl2-dev libsdl2-image-dev
 libfreetype-dev libharfbuzz-dev libpng-dev libopenal-dev libsndfile1-dev libpugixml-dev
 rapidjson-dev libprotobuf-dev protobuf-compiler libwebsockets-dev libavcodec-dev libavformat-dev libswscale-dev
-libswresample-dev libzip-dev libsqlite3-dev libcurl4-openssl-dev zlib1g-dev libssl-dev libgtest-dev
+libswresample-dev libzip-dev libdeflate-dev libsqlite3-dev libcurl4-openssl-dev zlib1g-dev libssl-dev libgtest-dev
 libbenchmark-dev fonts-noto-color-emoji fonts-noto-cjk fonts-quicksand fonts-manrope
 libfluidsynth-dev libebur128-dev musescore-general-soundfont-small libimgui-dev"
 

@@ -335,6 +335,16 @@ TEST_F(Coupons, AClaimWhoseReplyIsLostIsPaidOnceAfterTheNextStart) {
   EXPECT_EQ(Claims(), 3u);
 }
 
+TEST_F(Coupons, ALinkWaitsUntilTheServerHasAcceptedTheSave) {
+  const LogRecorder log;
+  server.LoseRequests("CCreateProfile", 2);
+  Start();
+  OpenLink("C1");
+  Pass(3);
+  EXPECT_EQ(Claims(), 0u);
+  EXPECT_TRUE(PassUntil([this] { return Claims() == 1; }, 90));
+}
+
 TEST_F(Coupons, ADamagedOneWaitsForItsRepair) {
   server.Enter("coupons/SOON.json", R"({"Rewards": [{"RewardType": "tea", "RewardValue": 1}]})");
   Start();

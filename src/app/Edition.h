@@ -3,6 +3,7 @@
 // src/workshop.cpp, or src/release.cpp, which needs none of testing/, debug/ and the rooms called pretend/.
 
 #include <iosfwd>
+#include <string_view>
 
 namespace Edition {
 
@@ -13,6 +14,7 @@ void RegisterStandIns();
 // After the features: the debug rows of the game's core.
 void RegisterTools();
 
+std::string_view Usage();  // the words that may follow the program's name
 bool HasDebugPanel();
 void InstallDebugPanel();
 bool RunScript(std::istream& script);  // true when all of its steps worked

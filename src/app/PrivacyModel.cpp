@@ -1,7 +1,6 @@
 #include "app/PrivacyModel.h"
 
-#include "engine/io/Device.h"
-#include "engine/io/Files.h"
+#include "app/Pages.h"
 #include "engine/io/Preferences.h"
 #include "framework/events/EventDispatcher.h"
 #include "net/GameBIManager.h"
@@ -26,18 +25,11 @@ void PrivacyModel::TryToShowPrivacy() {
   if (ShouldShowPrivacy()) UIManager::Instance().OpenWindow(kWindow);
 }
 
-std::string PrivacyModel::AddressOf(const std::string& page) {
-  if (!page.starts_with("Pages/")) return page;
-  const auto shipped = LoadBuiltIn<TextAsset>(page);
-  const auto file = Files::DataFolder() + "/" + page + ".html";
-  return shipped && Files::Write(file, shipped->text) ? "file://" + file : "";
-}
-
 void PrivacyPolicyController::PrivateAwake() {
   isPlayDefaultAudio = false;
   Bind(agree, &PrivacyPolicyController::Agree);
-  Bind(policy, [] { Device::OpenUrl(PrivacyModel::AddressOf(ConfigurationController::Instance().PrivacyPolicyURL)); });
-  Bind(terms, [] { Device::OpenUrl(PrivacyModel::AddressOf(ConfigurationController::Instance().TermsOfServiceURL)); });
+  Bind(policy, [] { Pages::Show(ConfigurationController::Instance().PrivacyPolicyURL); });
+  Bind(terms, [] { Pages::Show(ConfigurationController::Instance().TermsOfServiceURL); });
 }
 
 void PrivacyPolicyController::OnOpenWindow(const Args&) {

@@ -11,8 +11,6 @@ inline constexpr std::string_view kWindow = "PrivacyPolicy";
 bool ShouldShowPrivacy();
 void SetPrivacyAgreed(bool agreed);
 void TryToShowPrivacy();
-// Where a browser finds a page that the settings name. One that ships with the game is written to a file for it.
-std::string AddressOf(const std::string& page);
 
 }  // namespace PrivacyModel
 

@@ -12,7 +12,8 @@ namespace FilePathTools {
 std::string persistentDataPath_Platform() { return Files::DataFolder() + "/DownLoad/" + std::string(targetName); }
 std::string streamingAssetsPath_Platform() { return Files::ShippedFolder() + "/assetpack"; }
 std::string AssetBundleDownloadPath() {
-  return ConfigurationController::Instance().ResServerURL() + std::string(targetName);
+  const auto& server = ConfigurationController::Instance().ResServerURL();
+  return server + (server.ends_with('/') ? "" : "/") + std::string(targetName);
 }
 
 std::string GetBundleLoadPath(std::string_view relativePath) {

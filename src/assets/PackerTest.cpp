@@ -154,6 +154,18 @@ TEST_F(Packer, PlayersGetNothingOfTheWorkshop) {
             R"([{"Key":"roses","Value":"{0} roses"}])");
 }
 
+TEST_F(Packer, AReleaseWithAServerNeedsItsPublishersPages) {
+  const std::pair<const char*, bool> cases[] = {
+      {"https://example.org/privacy", true}, {"Pages/OfflinePrivacy", false}, {"Pages/Forgotten", false}, {"", false}};
+  for (auto [page, isTaken] : cases) {
+    const Json settings = Json::Object{{"API_Server_URL_Release", "https://example.org"},
+                                       {"PrivacyPolicyURL", page},
+                                       {"TermsOfServiceURL", "https://example.org/terms"}};
+    Write("Resources/Settings/ConfigurationController.json", settings.Write());
+    EXPECT_EQ(CanPack("release " + folder + "/shipped"), isTaken) << page;
+  }
+}
+
 TEST_F(Packer, AServerOffersTheSameBundlesCompressed) {
   Write("SpriteAtlas/Garden.xml", Garden("#ff0000"));
   Pack("publish " + folder + "/shipped " + folder + "/server");

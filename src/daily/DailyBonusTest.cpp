@@ -1,5 +1,6 @@
 #include "app/SceneFsm.h"
 #include "config/ad/AdConfigHandle.h"
+#include "config/tables/GlobalConfigManager.h"
 #include "daily/DailyBonusModel.h"
 #include "daily/DailyFixture.h"
 #include "economy/level/FunctionUnlock.h"
@@ -187,6 +188,15 @@ TEST_F(ArrivalTest, APayerIsWelcomedBackOnceAlsoAfterAKillAndThePopupsFollow) {
   Kill();
   EXPECT_FALSE(Shows(UINameConst::UIPopupWelcomeBack));
   EXPECT_EQ(Has(Diamond), before + 1200);  // 60 for each dollar, rounded up
+}
+
+TEST_F(ArrivalTest, TheWelcomeOfABigPayerHasItsLimit) {
+  centsSpent = 1'000'000;
+  Start();
+  const int before = Has(Diamond);
+  Kill();
+  Press("Root/PlayButton");
+  EXPECT_EQ(Has(Diamond), before + GlobalConfigManager::Instance().GetNumValue("adaptDiamondLimitMax"));
 }
 
 TEST_F(ArrivalTest, APlayerWhoPaysAfterTheirFirstArrivalIsNeverWelcomedBack) {

@@ -84,8 +84,10 @@ TEST_F(Wallet, EveryAmountFindsItsPlaceAndLasts) {
     Purse().SetRes(id, -5, ItemChangeReason::Debug);
     EXPECT_EQ(Purse().GetRes(id), 0) << id;
   }
-  for (int i = 0; i < 2; ++i) Purse().AddRes(ResourceId::Diamond, INT_MAX, ItemChangeReason::Debug);
-  EXPECT_EQ(Purse().GetRes(ResourceId::Diamond), INT_MAX) << "a purse that is full stays full";
+  for (int id : {ResourceId::Diamond, ResourceId::Energy}) {
+    for (int i = 0; i < 2; ++i) Purse().AddRes(id, INT_MAX, ItemChangeReason::Debug);
+    EXPECT_EQ(Purse().GetRes(id), INT_MAX) << "a purse that is full stays full";
+  }
 }
 
 TEST_F(Wallet, APriceTurnsRedWhileThePlayerCannotPayIt) {

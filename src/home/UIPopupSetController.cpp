@@ -1,6 +1,6 @@
 #include "home/UIPopupSetController.h"
 
-#include "app/PrivacyModel.h"
+#include "app/Pages.h"
 #include "app/SettingManager.h"
 #include "app/localisation/LocalizationManager.h"
 #include "assets/versions/VersionManager.h"
@@ -90,7 +90,7 @@ void UIPopupSetController::BindWays() {
 
   auto toPage = [this](const Ref<Button>& button, const std::string& address) {
     button->GetNode()->SetActive(!address.empty());
-    Bind(button, [address] { Device::OpenUrl(PrivacyModel::AddressOf(address)); });
+    Bind(button, [address] { Pages::Show(address); });
   };
   toPage(privacy, ConfigurationController::Instance().PrivacyPolicyURL);
   toPage(terms, ConfigurationController::Instance().TermsOfServiceURL);

@@ -30,6 +30,7 @@ APIManager::~APIManager() = default;
 void APIManager::InitImmediately() {
   const auto& settings = ConfigurationController::Instance();
   host_ = settings.APIServerURL();
+  if (host_.ends_with('/')) host_.pop_back();
   secret_ = settings.APIServerSecret();
   routes_ = APIConfig(settings.API_Config_Class_Name);
   networkStatus_ = Device::Get().reachability;

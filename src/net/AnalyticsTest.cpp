@@ -50,6 +50,7 @@ TEST_F(AnalyticsTest, EventsGoInBatchesStampedAsThePlayerIsThen) {
   Common().email = "a@dene.example";
   Common().abtests.Set("shop", "b");
   NetHooks::Instance().groups.GetStatusInfo = [] { return BIManager::Texts{{"ads", "3"}}; };
+  Device::Get().language = "pt_BR";
   Clock::SetZone("Australia/Adelaide");  // where it is summer
   int number = 0;
   for (std::size_t size : {128, 128, 44}) {
@@ -64,10 +65,11 @@ TEST_F(AnalyticsTest, EventsGoInBatchesStampedAsThePlayerIsThen) {
     EXPECT_GT(stamp.created_at(), static_cast<std::uint64_t>(begun));
     EXPECT_EQ(std::tuple(stamp.player_id(), stamp.player_type(), stamp.device_id()),
               std::tuple(7u, Protocol::PLAYER_TYPE_EMAIL, Common().deviceId()));
-    EXPECT_EQ(
-        stamp.device_timezone() + stamp.network_type() + stamp.abtest_map().at("shop") + stamp.user_groups().at("ads"),
-        "9.5Wifib3");
+    EXPECT_EQ(stamp.device_language() + stamp.device_timezone() + stamp.network_type() + stamp.abtest_map().at("shop") +
+                  stamp.user_groups().at("ads"),
+              "Portuguese9.5Wifib3");
   }
+  Device::Get().language = "en";
   Clock::SetZone("UTC");
   EXPECT_FALSE(Preferences::Has("local_bi"));
 }

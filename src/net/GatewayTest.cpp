@@ -192,7 +192,7 @@ TEST_F(NetTest, AfterWrongRepliesTheDeviceStillKnowsItsOwnSave) {
       {"our save under another version", lost,
        Edit<SGetProfile>([](auto& reply) { reply.mutable_profile()->set_version(9000); })},
       {"a version that can't be counted on", lost,
-       Edit<SGetProfile>([](auto& reply) { reply.mutable_profile()->set_version(UINT64_MAX); })},
+       Edit<SGetProfile>([](auto& reply) { reply.mutable_profile()->set_version(INT64_MAX); })},
       {"half a save", lost, Edit<SGetProfile>([](auto& reply) {
          reply.mutable_profile()->set_version(1);
          reply.mutable_profile()->mutable_json()->resize(100);

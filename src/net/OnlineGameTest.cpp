@@ -1,3 +1,6 @@
+#include <filesystem>
+
+#include "engine/io/PreferenceFile.h"
 #include "engine/io/Preferences.h"
 #include "framework/ResData.h"
 #include "net/AccountManager.h"
@@ -39,6 +42,7 @@ TEST_F(OnlineTest, WhatIsPlayedReachesTheServerAndComesBackWhenTheDeviceHasLostI
 
   End();
   Preferences::Delete("StorageData");
+  std::filesystem::remove(PreferenceFile::CopyFile());
   Launch();
   ASSERT_TRUE(PassUntil([] { return StorageManager::Instance().InConflict(); }));
   StorageManager::Instance().ResolveProfileConfictWithServer();

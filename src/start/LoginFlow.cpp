@@ -4,14 +4,18 @@
 #include "app/MyMain.h"
 #include "app/SceneFsm.h"
 #include "app/UserData.h"
+#include "app/localisation/LocalizationManager.h"
 #include "config/tables/GlobalConfigManager.h"
 #include "minigame/chapters/GameModeManager.h"
 #include "net/AccountManager.h"
 #include "net/NetHooks.h"
+#include "sdk/Utils.h"
+#include "sdk/save/SafetyCopy.h"
 #include "sdk/save/StorageManager.h"
 #include "sdk/storage/StorageHome.h"
 #include "start/AdaptGameManager.h"
 #include "ui/UIManager.h"
+#include "ui/popups/UIPopupNoticeController.h"
 #include "ui/popups/WaitingManager.h"
 
 namespace {
@@ -34,6 +38,21 @@ void GrantFirstResources() {
   Grant(ResourceId::Diamond, numbers.GetNumValue("InitDiamond"));
   const int energy = numbers.GetNumValue("InitEnergy");
   Grant(ResourceId::Energy, energy < 1 ? 50 : energy);
+}
+
+// The player hears of a damaged save before he sees what it has cost.
+Task<> TellOfDamage() {
+  const auto time = SafetyCopy::goneBackTo;
+  if (!time) co_return;
+  auto& texts = LocalizationManager::Instance();
+  const auto text = *time == 0
+                        ? texts.GetLocalizedString("UI_save_lost")
+                        : texts.GetLocalizedStringWithFormats(
+                              "UI_save_gone_back",
+                              {Utils::GetTimeStampDateString(static_cast<std::int64_t>(*time), "yyyy-MM-dd HH:mm")});
+  auto telling = UIPopupNoticeController::Ask({.DescString = text, .HasCloseButton = false});
+  co_await telling;
+  SafetyCopy::goneBackTo.reset();
 }
 
 }  // namespace
@@ -66,6 +85,8 @@ void LoginFlow::RunOnce() { StorageManager::Instance().RunOnce(&GrantFirstResour
 Task<> LoginFlow::EnterGame() {
   WaitingManager::Instance().CloseWindow();
   while (StorageManager::Instance().InConflict()) co_await NextFrame();
+  auto telling = TellOfDamage();
+  co_await telling;
   if (AdaptGameManager::AdaptGame()) SceneFsm::Instance().ClientInited = false;  // the village is loaded anew
   GameModeManager::Instance().InitGameMode();
   MyMain::Game().InitManager(true);

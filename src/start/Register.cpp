@@ -1,5 +1,6 @@
 #include "start/Register.h"
 
+#include "app/Pages.h"
 #include "app/PrivacyModel.h"
 #include "app/SceneHooks.h"
 #include "decoration/DecorationHooks.h"
@@ -12,7 +13,7 @@
 #include "start/UILoginController.h"
 #include "start/UIPopupChooseProgressController.h"
 #include "start/UIPopupCompensateController.h"
-#include "ui/UIManager.h"
+#include "ui/ServeWindow.h"
 #include "ui/UIRoot.h"
 #include "ui/WindowSamples.h"
 
@@ -29,6 +30,10 @@ void RegisterWindows() {
   UIWindows::Register<UILoadingTransitionController>();
   UIManager::Instance().AddWindowMeta(PrivacyModel::kWindow, {.windowType = UIWindowType::PopupTip});
   UIManager::Instance().AddWindowMeta(UINameConst::LoadingTransition, {.windowLayer = UIWindowLayer::Waiting});
+  ServeWindow<UIPageController>(UINameConst::UIPage);
+  for (auto* page : {"Pages/OfflinePrivacy", "Pages/OfflineTerms"})
+    WindowSamples::Instance().Add(
+        UINameConst::UIPage, [page] { UIManager::Instance().OpenWindow(UINameConst::UIPage, {std::string(page)}); });
 
   static const ServerProfile veteran{R"({"StorageCommon": {"updatedAt": 1777777777000}, "StorageHome": {"level": 188,
       "currency": {"currency_101": {"_vc0": 123456, "_vc1": 0}}}})"};

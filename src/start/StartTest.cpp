@@ -4,6 +4,7 @@
 
 #include "app/BackHomeControl.h"
 #include "app/LoadingController.h"
+#include "app/Pages.h"
 #include "app/PrivacyModel.h"
 #include "app/SceneFsm.h"
 #include "app/SceneHooks.h"
@@ -20,8 +21,10 @@
 #include "decoration/DecoManager.h"
 #include "economy/energy/EnergyModel.h"
 #include "engine/io/Files.h"
+#include "engine/io/PreferenceFile.h"
 #include "engine/io/Preferences.h"
 #include "engine/scene/Input.h"
+#include "engine/testing/LogRecorder.h"
 #include "framework/helpers/CommonUtils.h"
 #include "library/scene/ShareUtils.h"
 #include "merge/info/MergeInfoView.h"
@@ -403,6 +406,7 @@ TEST_F(OnlineStartTest, ASaveThatComesDuringTheStartIsLoadedBeforeThePlayerSeesA
   for (const double thinking : {20., 0.}) {  // until after loading, or not
     End();
     Preferences::Delete("StorageData");
+    fs::remove(PreferenceFile::CopyFile());
     Launch();
     ASSERT_TRUE(PassUntil([] { return StorageManager::Instance().InConflict(); }));
     Pass(thinking);
@@ -493,13 +497,33 @@ TEST_F(GameTest, TheSmallerReferenceSizeEnlargesTheLayout) {
   EXPECT_NEAR(UIRoot::Instance().Root()->Size().y, 1365, 0.01);
 }
 
-TEST_F(GameTest, PrivacyAndTermsArePagesThatShipWithTheGame) {
-  auto& settings = ConfigurationController::Instance();
-  for (auto& page : {settings.PrivacyPolicyURL, settings.TermsOfServiceURL}) {
-    const auto address = PrivacyModel::AddressOf(page);
-    ASSERT_TRUE(address.starts_with("file://")) << page;
-    EXPECT_TRUE(Files::Read(address.substr(7)).value_or("").starts_with("<!DOCTYPE html>")) << page;
-  }
+TEST_F(GameTest, PrivacyAndTermsAreReadInTheGameInThePlayersLanguageOrInEnglish) {
+  const auto title = [this](const std::string& page) {
+    Pages::Show(page);
+    Pass(0.5);
+    EXPECT_NE(Find("Root/List/Viewport/Content/Section0/Text")->Get<Text>()->text, "") << page;
+    const auto shown = Find("Root/Title")->Get<Text>()->text;
+    Press("Root/CloseButton");
+    Pass(0.5);
+    return shown;
+  };
+  SetLanguage("de");
+  EXPECT_EQ(title(ConfigurationController::Instance().PrivacyPolicyURL), "Datenschutz");
+  EXPECT_EQ(title(ConfigurationController::Instance().TermsOfServiceURL), "Nutzungsbedingungen");
+  EXPECT_EQ(title("Pages/PretendTerms"), "Terms of use");
+}
+
+TEST_F(GameTest, ThePlayerHearsOfADamagedSaveBeforeTheVillageIsBack) {
+  const int diamonds = Owned(ResourceId::Diamond);
+  End();
+  Preferences::SetText("StorageData", "damaged");
+  LogRecorder log;
+  Launch();
+  ASSERT_TRUE(PassUntil([this] { return Notice() != ""; }));
+  EXPECT_NE(Notice().find("2026-05-04"), std::string::npos) << Notice();
+  Press(kOk);
+  GoIn();
+  EXPECT_EQ(Owned(ResourceId::Diamond), diamonds);
 }
 
 TEST_F(GameTest, TheQuestionWhetherToLeaveOpensOverItemInformation) {

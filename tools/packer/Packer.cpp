@@ -22,6 +22,7 @@
 #include "engine/draw/Renderer.h"
 #include "engine/io/Files.h"
 #include "engine/scene/Engine.h"
+#include "sdk/ConfigurationController.h"
 
 namespace fs = std::filesystem;
 
@@ -47,6 +48,21 @@ void OnAllCores(const std::vector<std::function<void()>>& jobs) {
   for (auto& worker : workers) worker.get();
 }
 
+// What players agree to must be true of their game.
+void CheckPages(const Content& content) {
+  ConfigurationController settings;
+  if (const auto* source = content.Find("Resources/Settings", "ConfigurationController.json"))
+    ReadJson(source->bytes, settings);
+  const bool hasServer = !settings.API_Server_URL_Release.empty() || !settings.Res_Server_URL_Release.empty();
+  for (auto& page : {settings.PrivacyPolicyURL, settings.TermsOfServiceURL}) {
+    if (page.empty() || (hasServer && page.starts_with("Pages/Offline")))
+      throw std::runtime_error(
+          "the publisher's pages on privacy and terms are missing; server/README.md tells how to name them");
+    if (page.starts_with("Pages/") && !content.Find("Resources/Pages", page.substr(page.find('/') + 1) + ".json"))
+      throw std::runtime_error("the settings name " + page + ", but content/Resources has no such page");
+  }
+}
+
 }  // namespace
 
 Packer::Packer(const std::string& content, Audience audience) : audience_(audience), content_(content, audience) {
@@ -66,6 +82,7 @@ Packer::Packer(const std::string& content, Audience audience) : audience_(audien
 }
 
 void Packer::Pack(const std::string& shipped) {
+  if (audience_ == Audience::Players) CheckPages(content_);
   PackedBundles last;
   Guarded("packed.json", [&] { ReadJson(Files::Read(shipped + "/packed.json").value_or("{}"), last); });
   std::vector<std::function<void()>> jobs;

@@ -12,6 +12,7 @@
 #include "assets/versions/VersionManager.h"
 #include "engine/core/Json.h"
 #include "engine/draw/Pictures.h"
+#include "engine/io/BundleFile.h"
 #include "engine/io/Preferences.h"
 #include "library/assets/MapDownloadMgr.h"
 #include "library/assets/NewDecoAssetManager.h"
@@ -241,6 +242,14 @@ TEST_F(DownloadTest, ANewAppKeepsTheStoredBundlesThatAreItsOwn) {
 
 // --- Damage ---
 
+std::string Picture(int width) {
+  Texture picture;
+  picture.width = width;
+  picture.height = 2;
+  picture.pixels.resize(static_cast<std::size_t>(width) * 2);
+  return Pictures::EncodeJpeg(picture, 50);
+}
+
 std::string Prices() {
   const auto text = LoadAsset<TextAsset>("Configs/Well/Prices");
   return text ? text->text : "none";
@@ -257,6 +266,18 @@ TEST_F(DownloadTest, NoFlippedBitInABundleIsTakenForContent) {
     const auto prices = Prices();
     ASSERT_TRUE(prices == "[3]" || prices == "none") << "bit " << bit << " gives " << prices;
   }
+}
+
+TEST_F(DownloadTest, APictureWithAWrongPixelIsDamage) {
+  Write("Configs/Well/Rose.jpg", Picture(50));
+  Pack();
+  const auto file = FileOf("configs/well.ab");
+  auto load = [&] { return BundleFile::Open(file, "well")->Load("rose", Texture::kAsset); };
+  EXPECT_TRUE(load());
+  auto damaged = *Files::Read(file);
+  damaged[damaged.find("rose.tga") + 200] ^= 1;
+  Files::Write(file, damaged);
+  EXPECT_THROW(load(), std::runtime_error);
 }
 
 TEST_F(DownloadTest, ASmallBundleThatClaimsGigabytesGetsNone) {
@@ -311,14 +332,6 @@ TEST_F(DownloadTest, NoFlippedBitInTheLocalVersionFileHidesWhatCameWithTheGame) 
 }
 
 // --- What no version file lists ---
-
-std::string Picture(int width) {
-  Texture picture;
-  picture.width = width;
-  picture.height = 2;
-  picture.pixels.resize(static_cast<std::size_t>(width) * 2);
-  return Pictures::EncodeJpeg(picture, 50);
-}
 
 TEST_F(DownloadTest, PicturesComeOnceEachAndAFewAtATime) {
   std::map<int, int> widths;

@@ -16,6 +16,7 @@ class PackedContent : public testing::Test {
     std::filesystem::remove_all(folder);
     const auto settings = LoadBuiltIn<TextAsset>("Settings/ConfigurationController");  // the game's own
     Write("Resources/Settings/ConfigurationController.json", settings->text);
+    for (auto* page : {"Privacy", "Terms"}) Write(std::string("Resources/Pages/Offline") + page + ".json", "{}");
     Files::SetFolders(folder + "/data", folder + "/shipped");
     Write("Resources/Settings/AssetConfigPrototype.json", R"({"Groups": [
         {"GroupName": "UI", "UpdateWholeAB": true, "Paths": [
@@ -29,12 +30,13 @@ class PackedContent : public testing::Test {
   }
 
   void Write(const std::string& file, std::string_view text) { Files::Write(folder + "/content/" + file, text); }
-  void Pack(const std::string& wish = "") {
+  void Pack(const std::string& wish = "") { ASSERT_TRUE(CanPack(wish)) << Files::Read(folder + "/said").value_or(""); }
+  bool CanPack(const std::string& wish) {
     const auto packer = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "packer";
     setenv("PACKER", packer.c_str(), 1);  // its path may hold anything
     const auto command = "XDG_CACHE_HOME=" + folder + "/cache \"$PACKER\" " + folder + "/content " +
                          (wish.empty() ? folder + "/shipped" : wish) + " 2>" + folder + "/said";
-    ASSERT_EQ(std::system(command.c_str()), 0) << Files::Read(folder + "/said").value_or("");
+    return std::system(command.c_str()) == 0;
   }
   void Restart() {
     Engine::Shutdown();

@@ -80,7 +80,8 @@ void EnergyModel::SetEnergyFull() {
 
 bool EnergyModel::AddEnergy(int addNum, const ItemChangeReasonArgs& reason, bool ignoreBi, bool isEvent) {
   if (addNum < 1) return false;
-  SetEnergy(EnergyNumber() + addNum, isEvent);
+  const auto sum = std::min<std::int64_t>(std::int64_t{EnergyNumber()} + addNum, INT_MAX);
+  SetEnergy(static_cast<int>(sum), isEvent);
   if (!ignoreBi) GameBIManager::Instance().SendItemChangeEvent(ResourceId::Energy, addNum, EnergyNumber(), reason);
   RefreshBattlePassTasks(TaskType::GetRes, ResourceId::Energy, addNum);
   return true;

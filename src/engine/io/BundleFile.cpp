@@ -1,5 +1,6 @@
 #include "engine/io/BundleFile.h"
 
+#include <libdeflate.h>
 #include <zip.h>
 
 #include <algorithm>
@@ -165,6 +166,7 @@ class Reader {
     zip_stat_index(archive_, index_, 0, &about);
     if (about.size > kLargest) throw std::runtime_error("an entry of a bundle claims to be larger than any asset");
     size_ = about.size;
+    checksum_ = about.crc;
     file_ = zip_fopen_index(archive_, index_, 0);
   }
   ~Reader() {
@@ -181,14 +183,15 @@ class Reader {
     return zip_fread(file_, &more, 1) == 0;
   }
 
-  // All that follows the first `done` bytes. A part of an entry comes without the checksum, which takes longer than the
-  // reading; and a wrong pixel harms nobody.
-  bool ReadPixels(std::size_t done, std::vector<std::uint32_t>& pixels) {
+  // All that follows the head. The archive leaves out the checksum for a part of an entry, which is as well: its own
+  // way takes longer than the reading.
+  bool ReadPixels(std::string_view head, std::vector<std::uint32_t>& pixels) {
     const auto size = pixels.size() * sizeof(std::uint32_t);
     const std::unique_ptr<zip_source_t, decltype(&zip_source_free)> part(
-        zip_source_zip(archive_, archive_, index_, 0, done, 0), &zip_source_free);
-    return part && zip_source_open(part.get()) == 0 &&
-           zip_source_read(part.get(), pixels.data(), size) == static_cast<zip_int64_t>(size);
+        zip_source_zip(archive_, archive_, index_, 0, head.size(), 0), &zip_source_free);
+    if (!part || zip_source_open(part.get()) != 0) return false;
+    if (zip_source_read(part.get(), pixels.data(), size) != static_cast<zip_int64_t>(size)) return false;
+    return libdeflate_crc32(libdeflate_crc32(0, head.data(), head.size()), pixels.data(), size) == checksum_;
   }
 
  private:
@@ -198,6 +201,7 @@ class Reader {
   zip_uint64_t index_;
   zip_file_t* file_;
   std::size_t size_;
+  std::uint32_t checksum_;
 };
 
 }  // namespace
@@ -223,7 +227,7 @@ std::shared_ptr<Texture> BundleFile::ReadTexture(std::int64_t index) const {
   const auto size = static_cast<std::size_t>(texture->width) * static_cast<std::size_t>(texture->height) * 4;
   if (head[2] != 2 || head[16] != 32 || size + sizeof head != reader.Size()) throw damaged;
   texture->pixels.resize(size / 4);
-  if (!reader.ReadPixels(sizeof head, texture->pixels)) throw damaged;
+  if (!reader.ReadPixels({reinterpret_cast<const char*>(head), sizeof head}, texture->pixels)) throw damaged;
   for (auto& pixel : texture->pixels)  // blue and red change places
     pixel = (pixel & 0xff00ff00) | (pixel >> 16 & 0xff) | (pixel & 0xff) << 16;
   return texture;

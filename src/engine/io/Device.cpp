@@ -9,7 +9,6 @@
 #include <fstream>
 
 #include "engine/core/Format.h"
-#include "engine/io/Files.h"
 
 namespace engine {
 
@@ -75,11 +74,9 @@ Device& Device::Get() {
 }
 
 void Device::OpenUrl(const std::string& address) {
-  // Only what a browser is for, and never through a shell. Of files, only the pages that the game has laid out.
-  const bool isOwnPage =
-      address.starts_with("file://" + Files::DataFolder() + "/Pages/") && address.find("..") == address.npos;
+  // Only what a browser is for, and never through a shell.
   const bool isOnTheWeb = address.starts_with("https://") || address.starts_with("http://");
-  if (!isOwnPage && !isOnTheWeb && !address.starts_with("mailto:")) return;
+  if (!isOnTheWeb && !address.starts_with("mailto:")) return;
   const auto child = fork();
   if (child == 0) {
     if (fork() == 0) execlp("xdg-open", "xdg-open", address.c_str(), nullptr);

@@ -19,6 +19,7 @@ namespace {
 
 namespace fs = std::filesystem;
 
+std::string claimed;
 constexpr int kLongJournal = 64;  // pages, 1 MB
 std::atomic<bool> tidying = false;
 
@@ -65,6 +66,7 @@ PreferenceFile::PreferenceFile(std::string file) : file_(std::move(file)) {}
 PreferenceFile::~PreferenceFile() {
   Disconnect();
   if (folder_ >= 0) close(folder_);
+  if (claimed == file_) claimed.clear();
 }
 
 bool PreferenceFile::Claim() {
@@ -72,8 +74,12 @@ bool PreferenceFile::Claim() {
   std::error_code exists;
   fs::create_directories(folder, exists);
   folder_ = open(folder.c_str(), O_RDONLY | O_CLOEXEC);
-  return flock(folder_, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
+  const bool isTaken = flock(folder_, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK;
+  if (!isTaken) claimed = file_;
+  return !isTaken;
 }
+
+std::string PreferenceFile::CopyFile() { return claimed.empty() ? "" : claimed + ".copy"; }
 
 PreferenceFile::Values PreferenceFile::Read() {
   Values values;

@@ -21,6 +21,9 @@ class PreferenceFile {
   PreferenceFile(const PreferenceFile&) = delete;
 
   bool Claim();  // its folder, for as long as this object lives; false when another program has it
+  // Beside the program's preferences, for a copy of what matters most; empty while they are in memory. It goes when all
+  // preferences are deleted.
+  static std::string CopyFile();
   Values Read();
   bool Write(const Values& values, const Keys& changed);  // all of the changes or none
   bool WaitForDisk();

@@ -1,6 +1,7 @@
 #include "engine/io/Preferences.h"
 
 #include <charconv>
+#include <filesystem>
 
 #include "engine/io/PreferenceFile.h"
 
@@ -70,6 +71,8 @@ void Preferences::Delete(std::string_view key) {
 void Preferences::DeleteAll() {
   for (auto& [key, value] : values) changed.insert(key);
   values.clear();
+  std::error_code missing;
+  std::filesystem::remove(PreferenceFile::CopyFile(), missing);
 }
 
 bool Preferences::Flush() {

@@ -116,7 +116,7 @@ bool Window::Open(const std::string& title) {
   SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, SDL_getenv("WAYLAND_DISPLAY") ? "wayland,x11" : "x11",
                           SDL_HINT_DEFAULT);
   if (SDL_Init(SDL_INIT_VIDEO) != 0) {
-    Log::Error("There is no display to open a window on. Without one the game runs with --script FILE.");
+    std::cerr << "There is no display to open a window on." << std::endl;  // a release's log is silent
     return false;
   }
   SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
@@ -133,7 +133,7 @@ bool Window::Open(const std::string& title) {
                                  SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI));
   if (window_) renderer_.reset(SDL_CreateRenderer(window_.get(), -1, SDL_RENDERER_PRESENTVSYNC));
   if (!renderer_) {
-    Log::Error("The window can't be opened: {0}", SDL_GetError());
+    std::cerr << "The window can't be opened: " << SDL_GetError() << std::endl;
     return false;
   }
   if (HasCard())

@@ -1,16 +1,29 @@
 // The half of the StorageManager that keeps the save in step with the server's.
 
+#include "engine/core/Json.h"
 #include "framework/text/Sha1.h"
 #include "sdk/CommonGameEvent.h"
 #include "sdk/SDKEvents.h"
+#include "sdk/save/SafetyCopy.h"
 #include "sdk/save/StorageManager.h"
 #include "sdk/storage/StorageCommon.h"
+#include "sdk/storage/StorageHome.h"
 
 namespace {
 
 constexpr std::size_t kSavesRemembered = 8;
 
 std::string BoolText(bool value) { return value ? "True" : "False"; }
+
+// After damage the server may have what the device has lost.
+bool IsLaterThanTheCopy(const ServerProfile& profile, int level) try {
+  if (!SafetyCopy::goneBackTo) return false;
+  const auto save = Json::Parse(profile.json);
+  return save["StorageCommon"]["updatedAt"].Get<std::uint64_t>() > *SafetyCopy::goneBackTo &&
+         save["StorageHome"]["level"].Get<int>() >= level;
+} catch (const JsonError&) {
+  return false;
+}
 
 }  // namespace
 
@@ -145,6 +158,7 @@ void StorageManager::OnServerProfileConfict(const ServerProfile& profile, const 
     conflict_.reset();
     return Resolved(true);
   }
+  if (IsLaterThanTheCopy(profile, GetStorage<StorageHome>().level)) return ResolveProfileConfict(profile, true);
   conflict_ = profile;
   EventBus::Send(ProfileConflictEvent{profile});
   SendCommonGameEvent(CommonGameEventType::ProfileConflict,
@@ -159,6 +173,7 @@ void StorageManager::ResolveProfileConfict(const ServerProfile& profile, bool us
   conflict_.reset();
   SaveToLocal();
   if (useServer) {
+    SafetyCopy::goneBackTo.reset();
     TellRebuild();
     bool clear = GetStorage<StorageCommon>().playerId == 0;
     EventBus::Send(ProfileReplacedEvent{clear});

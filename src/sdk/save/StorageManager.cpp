@@ -9,6 +9,7 @@
 #include "sdk/Utils.h"
 #include "sdk/device/DeviceHelper.h"
 #include "sdk/device/WrenlyNativeBridge.h"
+#include "sdk/save/SafetyCopy.h"
 #include "sdk/storage/StorageASMR.h"
 #include "sdk/storage/StorageAd.h"
 #include "sdk/storage/StorageBaseAsmr.h"
@@ -35,6 +36,8 @@ struct StorageManager::Save {
   StoragePlot plot;
   StorageBaseAsmr baseAsmr;
 
+  bool Read();
+
   static Save& Only() {
     static auto* save = new Save;
     return *save;
@@ -53,15 +56,44 @@ struct StorageManager::Save {
 
 namespace {
 
-constexpr std::string_view kStorage = "StorageData", kDamagedStorage = "StorageDataDamaged",
+constexpr std::string_view kStorage = "StorageData", kStorageSum = "StorageSum", kDamagedStorage = "StorageDataDamaged",
                            kLocalVersion = "StorageVersion", kRemoteVersionAck = "RemoteStorageVersion",
                            kRemoteVersionSyn = "RemoteVersionLocal", kSentSaves = "SentSaves", kRunOnce = "RunOnce";
+
+// More than any save changes between two safety copies, so that none of the lost versions is counted a second time.
+constexpr std::uint64_t kLostVersions = 1'000'000;
 
 // None when it is gone or damaged.
 std::optional<std::uint64_t> ReadVersion(std::string_view key) try {
   return Json(Utils::ReadFromLocal(key, "none")).TryGet<std::uint64_t>();
 } catch (const std::exception&) {
   return std::nullopt;
+}
+
+// Puts the safety copy in the place of a save that is damaged or lost.
+void GoBack() {
+  if (Preferences::Has(kStorage)) {
+    SafetyCopy::goneBackTo = 0;
+    Preferences::SetText(kDamagedStorage, Preferences::GetText(kStorage));
+    Preferences::Delete(kStorage);
+  }
+  const auto copy = SafetyCopy::Read();
+  if (!copy) return;
+  SafetyCopy::goneBackTo = 0;
+  for (auto& [key, value] : *copy) Preferences::SetText(key, value);
+}
+
+// Of what was written last, if it can also be read.
+void KeepCopy() {
+  try {
+    Json::Parse(Utils::ReadFromLocal(kStorage));
+    SafetyCopy::Values values;
+    for (auto key : {kStorage, kStorageSum, kLocalVersion, kRemoteVersionAck, kRemoteVersionSyn, kSentSaves})
+      values.emplace(key, Preferences::GetText(key));
+    SafetyCopy::Keep(values);
+  } catch (const std::exception& error) {
+    Log::Error("The save that was written can't be read: {0}", error.what());
+  }
 }
 
 // A payment and what live events count for it reach the disk together.
@@ -71,6 +103,24 @@ void SaveWhole(StorageManager& storage) {
 }
 
 }  // namespace
+
+// False when the preferences hold no save that can be read. One that isn't what was written gives way to a safety copy,
+// and without one is taken as it is.
+bool StorageManager::Save::Read() {
+  if (!Preferences::Has(kStorage)) return false;
+  const auto sum = SafetyCopy::SumOf(Preferences::GetText(kStorage));
+  try {
+    if (Preferences::GetText(kStorageSum, sum) != sum && SafetyCopy::Read())
+      throw std::runtime_error("it isn't what was written");
+    ReadJson(Utils::ReadFromLocal(kStorage), *this);
+    Preferences::SetText(kStorageSum, sum);
+    return true;
+  } catch (const std::exception& error) {
+    Log::Error("The save can't be read and is kept aside: {0}", error.what());
+    ClearStorage(*this);
+    return false;
+  }
+}
 
 StorageManager::StorageManager() : save_(Save::Only()) {}
 
@@ -104,6 +154,7 @@ bool StorageManager::SaveToLocal(bool waitForDisk) {
   storageChanges.localVersion = version;  // the stamp is no change of its own
 
   Utils::SaveToLocal(kStorage, WriteJson(save_, {.nullMembers = false}));
+  Preferences::SetText(kStorageSum, SafetyCopy::SumOf(Preferences::GetText(kStorage)));
   Utils::SaveToLocal(kLocalVersion, std::to_string(version));
   Utils::SaveToLocal(kRemoteVersionAck, std::to_string(remoteVersionAck_));
   Utils::SaveToLocal(kRemoteVersionSyn, std::to_string(remoteVersionSyn_));
@@ -112,28 +163,32 @@ bool StorageManager::SaveToLocal(bool waitForDisk) {
   if (writeFailed_) return false;
   savedVersion_ = version;
   diskFullTold_ = false;
+  if (waitForDisk) KeepCopy();
   return true;
 }
 
 void StorageManager::ReadFromLocal() {
   Clear();
-  if (Preferences::Has(kStorage)) {
-    try {
-      ReadJson(Utils::ReadFromLocal(kStorage), save_);
-      // A counter is never worth the save. Without its own, the save counts as ahead of the server's.
-      const auto ack = ReadVersion(kRemoteVersionAck).value_or(0), syn = ReadVersion(kRemoteVersionSyn).value_or(0);
-      SetVersions(ReadVersion(kLocalVersion).value_or(std::max(ack, syn) + 1), ack, syn);
-      sentSaves_ = Preferences::GetText(kSentSaves);
-      return;
-    } catch (const std::exception& error) {
-      Log::Error("The save can't be read and is kept aside: {0}", error.what());
-      Preferences::SetText(kDamagedStorage, Preferences::GetText(kStorage));
-      Clear();
-    }
+  SafetyCopy::goneBackTo.reset();
+  bool isRead = save_.Read();
+  if (!isRead) {
+    GoBack();
+    isRead = save_.Read();
   }
-  // A fresh save gets what a new player gets, and never counts as newer than the one that the server may have.
-  Preferences::Delete(kRunOnce);
-  SetVersions(0, 0, 0);
+  if (!isRead) {
+    // A fresh save gets what a new player gets, and never counts as newer than the one that the server may have.
+    Preferences::Delete(kRunOnce);
+    return SetVersions(0, 0, 0);
+  }
+  // A counter is never worth the save. Without its own, the save counts as ahead of the server's.
+  const auto ack = ReadVersion(kRemoteVersionAck).value_or(0), syn = ReadVersion(kRemoteVersionSyn).value_or(0);
+  SetVersions(ReadVersion(kLocalVersion).value_or(std::max(ack, syn) + 1), ack, syn);
+  sentSaves_ = Preferences::GetText(kSentSaves);
+  if (SafetyCopy::goneBackTo) {
+    SafetyCopy::goneBackTo = save_.common.updatedAt;
+    storageChanges.localVersion += kLostVersions;
+  }
+  KeepCopy();
 }
 
 void StorageManager::SetVersions(std::uint64_t local, std::uint64_t ack, std::uint64_t syn) {
@@ -183,6 +238,7 @@ void StorageManager::OnPause(bool paused) {
 void StorageManager::OnQuit() { SaveWhole(*this); }
 void StorageManager::OnDestroy() {
   if (LocalVersion() > savedVersion_) SaveToLocal();  // what others have changed while they ended
+  KeepCopy();
 }
 
 bool StorageManager::TakeSave(const ServerProfile& profile) {

@@ -5,12 +5,15 @@
 
 #include "engine/core/Bytes.h"
 #include "engine/core/Json.h"
+#include "engine/io/Files.h"
 #include "engine/io/Preferences.h"
 #include "engine/testing/LogRecorder.h"
 #include "engine/testing/SmallDisk.h"
 #include "platform/NativeBridge.h"
 #include "sdk/SDKEvents.h"
+#include "sdk/Utils.h"
 #include "sdk/ciphers/RijndaelManager.h"
+#include "sdk/save/SafetyCopy.h"
 #include "sdk/save/StorageManager.h"
 #include "sdk/storage/StorageASMR.h"
 #include "sdk/storage/StorageAd.h"
@@ -175,6 +178,70 @@ TEST_F(SaveTest, ADamagedCounterCostsNeitherTheSaveNorItsUploads) {
       EXPECT_EQ(Json::Parse(server_.kept->json)["StorageHome"]["level"].Get<int>(), level) << counter;
     }
   EXPECT_EQ(asked_.size(), 0u);
+}
+
+// A device whose save is on the disk, with a copy from the last start or end.
+class DamagedSaveTest : public SaveTest {
+ protected:
+  DamagedSaveTest() { Preferences::Open(file_); }
+  ~DamagedSaveTest() override {
+    Restart();
+    Preferences::Open("");
+    std::filesystem::remove_all(folder_);
+  }
+  void Damage() { Preferences::SetText("StorageData", Preferences::GetText("StorageData").replace(100, 4, "AAAA")); }
+
+  const std::string folder_ = testing::TempDir() + "damaged" + std::to_string(getpid());
+  const std::string file_ = folder_ + "/values";
+  LogRecorder log_;
+};
+
+TEST_F(DamagedSaveTest, ThePlayerGoesBackToTheLastSoundSave) {
+  const auto spoilFile = [this](std::string_view content) {
+    Preferences::Open("");
+    Files::Write(file_, content);
+    Preferences::Open(file_);
+  };
+  const std::pair<const char*, std::function<void()>> cases[] = {
+      {"a damaged value", [this] { Damage(); }},
+      {"a value that can be read but isn't what was written",
+       [] { Utils::SaveToLocal("StorageData", R"({"StorageHome": {"level": 99}})"); }},
+      {"a lost value", [] { Preferences::Delete("StorageData"); }},
+      {"a damaged file", [&] { spoilFile(std::string(50'000, 'x')); }},
+      {"an empty file", [&] { spoilFile(""); }},
+  };
+  for (int level = 1; auto& [what, damage] : cases) {
+    Home().level = ++level;
+    Restart();
+    damage();
+    EXPECT_EQ(Home().level, level) << what;
+    EXPECT_EQ(SafetyCopy::goneBackTo, Common().updatedAt()) << what;
+    Home().energy = level;
+    Restart();
+    EXPECT_EQ(Home().energy, level) << what;
+    EXPECT_FALSE(SafetyCopy::goneBackTo) << what;
+  }
+}
+
+TEST_F(DamagedSaveTest, ALaterSaveOfTheServersIsTakenUnaskedUntilThePlayerKnows) {
+  for (const bool knows : {false, true}) {
+    Save().GetOrCreateProfile({});
+    Restart();
+    const auto copy = *Files::Read(file_ + ".copy");
+    ++Home().level;
+    Common().extensions.Set("a", std::to_string(Home().level));
+    Pass(1);
+    Restart();
+    Files::Write(file_ + ".copy", copy);  // as after a kill
+    Damage();
+    EventBus::Register(onConflict_);
+    EXPECT_EQ(Home().level, knows ? 1 : 0);
+    if (knows) SafetyCopy::goneBackTo.reset();
+    Save().GetOrCreateProfile({});
+    EXPECT_EQ(Home().level, 1);
+    EXPECT_EQ(asked_.size(), knows ? 1u : 0u);
+    EXPECT_FALSE(SafetyCopy::goneBackTo);
+  }
 }
 
 TEST_F(SaveTest, AFullDiskIsToldOnceUntilThereIsRoomAgain) {

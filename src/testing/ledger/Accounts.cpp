@@ -72,9 +72,11 @@ void DailyBonus(Statement& account) {
     account.Earn(Key("bonus", "chest", total), RewardsOf(chest->ItemId, chest->ItemNum), /*isOwed=*/true);
 }
 
-void Mail(Statement& account) {
-  for (auto& [key, note] : StorageManager::Instance().GetStorage<StorageCommon>().extensions)
-    if (key.starts_with("mail:") && note == "paid") account.Earn(key, kGiftOfALetter);
+void MailAndCoupons(Statement& account) {
+  for (auto& [key, note] : StorageManager::Instance().GetStorage<StorageCommon>().extensions) {
+    const bool isGift = key.starts_with("mail:") || key.starts_with("coupon:");
+    if (isGift && note == "paid") account.Earn(key, kGiftOfALetter);
+  }
 }
 
 // The days of the village, the tasks of the coin rush and the hunt's treasure are paid without a reason.
@@ -213,6 +215,20 @@ void Watermelon(Statement& account) {
   }
 }
 
+// It follows the parcel that was paid. Its melons wait for the event's board.
+void MelonGift(Statement& account) {
+  auto& packages = SummerWatermelonThreeConfigManager::Instance().SummerWatermelonThreePackageConfigList;
+  account.isUnknown = packages.empty();
+  for (auto& [run, record] : Home().summerWatermelon3) {
+    const bool isTaken = record->giftStatus == static_cast<int>(SummerWatermelonModel::GiftStatus::Finish);
+    if (!isTaken || account.isUnknown) continue;
+    auto* own = packages.First([&group = record->group](auto& row) { return row.Group == group; });
+    auto goods = (own ? *own : packages[0]).FreeGoods();
+    std::erase_if(goods, [](auto& good) { return SummerWatermelonModel::Instance().IsOfLine(good.id); });
+    account.Earn(run, goods);
+  }
+}
+
 void CityRace(Statement& account) {
   for (auto& [run, week] : Home().cityRacing)
     for (auto& [number, round] : week->cityRacingRoundList)
@@ -276,7 +292,7 @@ const std::vector<Account>& Accounts() {
       {"levels", {LevelUp}, &Levels},
       {"repairs", {DecorateReward}, &Repairs},
       {"daily bonus", {SignInDailyGet, SignInDailyChestGet}, &DailyBonus},
-      {"mail", {EmailRead}, &Mail},
+      {"mail and coupons", {EmailRead}, &MailAndCoupons},
       {"days, rush tasks and treasure", {Debug}, &Unnamed},
       {"coin rush", {CoinrushMission}, &CoinRush},
       {"coin competition", {MissionNormal, MissionChallenge}, &Competition},
@@ -287,6 +303,7 @@ const std::vector<Account>& Accounts() {
       {"pond", {GarageCleanGet}, &Pond},
       {"shoot mouse", {ButterFlyGet}, &Mice},
       {"watermelon", {SummerTwoGet}, &Watermelon},
+      {"melon gift", {MergeactPackageSuccess}, &MelonGift},
       {"city race", {CityexpressGet}, &CityRace},
       {"passes", {Bp1, Bp2, BpEnd}, &Passes},
       {"album", {GetGallery}, &Album},

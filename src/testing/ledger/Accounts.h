@@ -28,4 +28,4 @@ struct Account {
 
 const std::vector<Account>& Accounts();
 
-inline const std::vector<ResData> kGiftOfALetter{{101, 3}, {201, 10}};  // of all mail that the ledger expects
+inline const std::vector<ResData> kGiftOfALetter{{101, 3}, {201, 10}};  // of all mail and coupons that it expects

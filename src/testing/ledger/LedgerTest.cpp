@@ -16,6 +16,7 @@
 #include "framework/events/QueuedEvents.h"
 #include "merge/MergeManager.h"
 #include "orders/BaseOrderManager.h"
+#include "platform/DeepLinks.h"
 #include "sdk/save/StorageManager.h"
 #include "sdk/storage/StorageHome.h"
 #include "store/pretend/PretendStore.h"
@@ -318,6 +319,15 @@ class Books : public OnlineTest {
                {gift[0].id, gift[0].count, gift[1].id, gift[1].count}));
   }
 
+  void OpenALink() {
+    auto& gift = kGiftOfALetter;
+    const auto id = Format("C{0}", {mishaps["links"]});
+    server.Enter("coupons/" + id + ".json", Format(R"({{"Rewards": [{{"RewardType": "{0}", "RewardValue": {1}}},
+                                         {{"RewardType": "{2}", "RewardValue": {3}}}]}})",
+                                                   {gift[0].id, gift[0].count, gift[1].id, gift[1].count}));
+    DeepLinks::Instance().Open("quillbarrow://open?route=coupon&couponId=" + id);
+  }
+
   struct Mishap {
     std::string name;
     int oneIn;  // turns
@@ -333,7 +343,8 @@ class Books : public OnlineTest {
                                                    {"messages lost", 40, &Books::LoseAMessage},
                                                    {"saves arrived", 700, &Books::GetAnotherSave},
                                                    {"moods of the store", 100, &Books::UpsetTheStore},
-                                                   {"letters", 1000, &Books::GetALetter}};
+                                                   {"letters", 1000, &Books::GetALetter},
+                                                   {"links", 1000, &Books::OpenALink}};
 
   std::mt19937 dice_{static_cast<unsigned>(seed)};
   FingerPlayer player_{{.spends = true, .watchesVideos = true, .whims = 4, .seed = static_cast<unsigned>(seed)}};
