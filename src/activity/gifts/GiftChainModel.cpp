@@ -1,5 +1,6 @@
 #include "activity/gifts/GiftChainModel.h"
 
+#include "activity/ActivityManager.h"
 #include "economy/rewards/CommonRewardManager.h"
 #include "framework/DebugRows.h"
 #include "sdk/save/StorageManager.h"
@@ -128,12 +129,6 @@ EntryState GiftChainModel::Entry(const ActivityInfo::Entry&) const {
   return {.hasRedPoint = pack && pack->IsFree()};
 }
 
-void GiftChainModel::Clear() {
-  kind_.groups.Clear();
-  kind_.indices.Clear();
-  ActivityOf::Clear();
-}
-
 void GiftChainModel::AddDebugRows() {
   ActivityEntityBase::AddDebugRows();
   const DebugRows::Category page{std::string(Info().debug.category)};
@@ -149,42 +144,48 @@ void GiftChainModel::AddDebugRows() {
 
 bool GiftChainModel::IsReady() const { return StoreHooks::Instance().TakesMoney() && PackAt(GetCurIndex()); }
 
-void GiftChainModel::OnPeriodBegun(StorageGiftChainRun&) { ChooseGroup(); }
-
 // A pay level without a group is asked again.
-void GiftChainModel::OnSecond() {
-  if (HasRecord()) ChooseGroup();
-}
-
-void GiftChainModel::ChooseGroup() {
-  if (GetCurActiveId() >= 1) return;
+void GiftChainModel::KeepRecord(bool mayBegin) {
+  if (!mayBegin || GetCurActiveId() >= 1) return;
   if (auto* level = PayLevelModel::Instance().GetCurPayLevelConfig())
     kind_.groups.Set(StorageKey(), level->*kind_.groupOfPayLevel);
+}
+
+void GiftChainModel::ReleaseAllRecords() {
+  kind_.groups.Clear();
+  kind_.indices.Clear();
+  gifts_.Clear();
 }
 
 // --- The gifts ---
 
 // Counting them anew is right whatever has moved the chain.
 void GiftChainModel::KeepGifts() {
-  if (!HasRecord()) return;
   int last = GetCurIndex() - 1;
   while (PackAt(last) && PackAt(last)->IsFree()) --last;
   const bool isBought = PackAt(last) && PackAt(last)->IsPaid();
-  const auto gifts = isBought ? Chain()->FreeFrom(GetCurIndex()) : GiftChain::Packs();
-  auto& record = Edit();
-  record.looseGifts = static_cast<int>(gifts.size());
-  record.unCollectRewards.Clear();
-  RewardBook::Enter(record.unCollectRewards, GoodsIn(gifts));
+  gifts_.Keep(ActivityId(), isBought ? GoodsIn(Chain()->FreeFrom(GetCurIndex())) : std::vector<ResData>());
 }
 
 void GiftChainModel::OnPhase(Phase before, Phase now) {
   if (before == Phase::Running && now == Phase::Over) QueueEnd();
 }
 
-void GiftChainModel::OnOwedPaid(StorageGiftChainRun& record) {
-  kind_.indices.AddTo(StorageKeyOf(IdOf(record)), record.looseGifts);
-  record.looseGifts = 0;
-  ActivityOf::OnOwedPaid(record);
+// A run that the server no longer lists is over too.
+std::vector<GiftChainModel::EndedRun> GiftChainModel::EndedRuns() const {
+  std::vector<EndedRun> ended;
+  for (auto& run : gifts_.Runs()) {
+    const bool isOver = run == ActivityId() ? GetPhase() == Phase::Over : ActivityManager::Instance().HasList();
+    if (isOver) ended.push_back({.activityId = run, .owed = gifts_.Of(run)});
+  }
+  return ended;
+}
+
+void GiftChainModel::MarkPaid(const std::string& activityId) {
+  const auto key = StorageKeyOf(activityId);
+  if (auto* chain = kind_.tables.ChainOf(kind_.groups.Get(key)))
+    kind_.indices.AddTo(key, static_cast<int>(chain->FreeFrom(kind_.indices.Get(key)).size()));
+  gifts_.Keep(activityId, {});
 }
 
 // onChanged comes again when the rewards have flown, since the cards move only then.
@@ -204,7 +205,6 @@ GiftBagLinkModel::GiftBagLinkModel()
     : GiftChainModel(LinkRow(), {.tables = GiftBagLinkConfigManager::Instance(),
                                  .groups = Home().giftBagLink.giftBagLinkIds,
                                  .indices = Home().giftBagLink.giftBagLinkiIndexs,
-                                 .runs = Home().giftBagLink.runs,
                                  .groupOfPayLevel = &Global::PayLevelConfig::GiftBagLinkGroupId,
                                  .debugName = "GiftBagLink"}) {}
 
@@ -212,6 +212,5 @@ GiftBagSendOneModel::GiftBagSendOneModel()
     : GiftChainModel(SendOneRow(), {.tables = GiftBagSendOneConfigManager::Instance(),
                                     .groups = Home().giftBagSendOne.giftBagSendOneIds,
                                     .indices = Home().giftBagSendOne.giftBagSendOneiIndexs,
-                                    .runs = Home().giftBagSendOne.runs,
                                     .groupOfPayLevel = &Global::PayLevelConfig::GiftBagSendOneGroupId,
                                     .debugName = "GiftBagSendOne"}) {}

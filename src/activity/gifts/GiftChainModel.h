@@ -6,11 +6,12 @@
 //   auto& chain = GiftBagLinkModel::Instance();
 //   chain.GetReward(chain.GetCurIndex());
 
-#include "activity/ActivityOf.h"
+#include "activity/ActivityEntityBase.h"
 #include "activity/gifts/GiftTables.h"
-#include "sdk/storage/StorageGiftChainRun.h"
+#include "activity/kit/LooseGifts.h"
+#include "sdk/save/Stored.h"
 
-class GiftChainModel : public ActivityOf<StorageGiftChainRun> {
+class GiftChainModel : public ActivityEntityBase {
  public:
   int GetCurActiveId() const { return kind_.groups.Get(StorageKey()); }  // the group; 0 while there is none
   int GetCurIndex() const { return kind_.indices.Get(StorageKey()); }
@@ -26,7 +27,6 @@ class GiftChainModel : public ActivityOf<StorageGiftChainRun> {
   std::optional<PackGoods> PackOf(int shopId, const Origin& origin) const override;
   Delivery PurchaseSuccess(const Purchase& paid) override;
   EntryState Entry(const ActivityInfo::Entry&) const override;
-  void Clear() override;
   void AddDebugRows() override;
 
  protected:
@@ -35,27 +35,27 @@ class GiftChainModel : public ActivityOf<StorageGiftChainRun> {
     const GiftChainTables& tables;
     StorageDictionary<std::string, int>& groups;  // both by StorageKey
     StorageDictionary<std::string, int>& indices;
-    StorageDictionary<std::string, StorageGiftChainRun>& runs;
     int Global::PayLevelConfig::*groupOfPayLevel;
     std::string_view debugName;
   };
-  GiftChainModel(ActivityInfo info, Kind kind) : ActivityOf(kind.runs, std::move(info)), kind_(kind) {}
+  GiftChainModel(ActivityInfo info, Kind kind) : ActivityEntityBase(std::move(info)), kind_(kind), gifts_(Guid()) {}
 
  private:
   bool IsReady() const override;
-  void OnPeriodBegun(StorageGiftChainRun& record) override;
-  void OnSecond() override;
+  void KeepRecord(bool mayBegin) override;
+  void ReleaseAllRecords() override;
   void OnPhase(Phase before, Phase now) override;
-  void OnOwedPaid(StorageGiftChainRun& record) override;
+  std::vector<EndedRun> EndedRuns() const override;
+  void MarkPaid(const std::string& activityId) override;
 
   std::string KeyOf(const Origin& sale) const {
     return StorageKeyOf(sale.activityId.empty() ? ActivityId() : sale.activityId);
   }
-  void ChooseGroup();
   void KeepGifts();
   void Grant(int packId, std::vector<ResData> goods, Callback<void()> shown);
 
   const Kind kind_;
+  const LooseGifts gifts_;
 };
 
 class GiftBagLinkModel : public GiftChainModel, public Singleton<GiftBagLinkModel> {

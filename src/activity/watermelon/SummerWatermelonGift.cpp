@@ -35,7 +35,7 @@ void SummerWatermelonModel::TakeFreeGift() {
   auto* package = GetCurrentPackage();
   if (!package || GetGiftStatus() != GiftStatus::HaveBuy) return;
   Edit().giftStatus = static_cast<int>(GiftStatus::Finish);
-  Edit().looseGift.Clear();
+  gifts_.Keep(ActivityId(), {});
   GameBIManager::Instance().SendMergeEvent(package->FreeGoods(), Info().owed.itemEvent);
   HandOver(package->FreeGoods(), &Edit(), kReason);
 }
@@ -55,7 +55,7 @@ Delivery SummerWatermelonModel::PurchaseSuccess(const Purchase& purchase) {
     std::ranges::copy(pack.gifts, std::back_inserter(goods));
   } else if (sold->giftStatus == static_cast<int>(GiftStatus::Lock)) {
     sold->giftStatus = static_cast<int>(GiftStatus::HaveBuy);
-    RewardBook::Enter(sold->looseGift, pack.gifts);
+    gifts_.Keep(IdOf(*sold), pack.gifts);
   }
   GameBIManager::Instance().SendGameEvent(GameEventType::GameEventMergeactTwoPackageSuccess);
   GameBIManager::Instance().SendMergeEvent(goods, Info().owed.itemEvent);
@@ -65,7 +65,7 @@ Delivery SummerWatermelonModel::PurchaseSuccess(const Purchase& purchase) {
 
 // Melons would lapse, since their board has ended.
 std::vector<ResData> SummerWatermelonModel::LooseGift(const Record& record) const {
-  auto gift = RewardBook::Read(record.looseGift);
+  auto gift = gifts_.Of(IdOf(record));
   for (auto& good : gift)
     if (IsOfLine(good.id)) good = EnergyFor(good);
   return gift;

@@ -311,7 +311,7 @@ void SummerWatermelonModel::OnOwedPaid(Record& record) {
   }
   record.unCollectRewards.Clear();
   record.unSetRewards.Clear();
-  record.looseGift.Clear();
+  gifts_.Keep(IdOf(record), {});
   if (record.giftStatus == static_cast<int>(GiftStatus::HaveBuy))
     record.giftStatus = static_cast<int>(GiftStatus::Finish);
   record.isShowEnd = true;
@@ -325,13 +325,14 @@ bool SummerWatermelonModel::HasBoard(const Record& record) const {
 }
 
 bool SummerWatermelonModel::IsSettled(const Record& record) const {
-  return Owed(record).empty() && record.looseGift.empty() && (record.isShowEnd || !record.isStart);
+  return Owed(record).empty() && LooseGift(record).empty() && (record.isShowEnd || !record.isStart);
 }
 
 // --- For the debug panel ---
 
 void SummerWatermelonModel::Clear() {
   ResetIllustrated();
+  gifts_.Clear();
   BoardActivity::Clear();
 }
 

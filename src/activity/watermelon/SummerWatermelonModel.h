@@ -4,6 +4,7 @@
 // of those on the board is paid after the end. A book collects both lines, and there is one parcel to buy.
 
 #include "activity/kit/BoardActivity.h"
+#include "activity/kit/LooseGifts.h"
 #include "activity/watermelon/SummerWatermelonThreeConfigManager.h"
 #include "sdk/storage/StorageSummerWatermelonTwo.h"
 
@@ -93,4 +94,6 @@ class SummerWatermelonModel : public BoardActivity<StorageSummerWatermelonTwo>,
 
   void Clear() override;
   void AddDebugRows() override;
+
+  const LooseGifts gifts_{Guid()};
 };

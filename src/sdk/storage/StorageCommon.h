@@ -77,13 +77,12 @@ struct StorageCommon {
   StorageDictionary<std::string, StorageConfigHub> configHub;        // key: the module's guid
   Stored<int> campaignTypeCode;                                      // campaign type code from the segmentation service
   StorageDictionary<std::string, std::string> extensions{SaveAndUploadNow};  // free key/value data
-  StorageList<std::string> deliveredPayments;  // the store's last transactions whose goods are in this save
   FIELDS(StorageCommon, playerId, deviceId, email, facebookId, facebookName, facebookEmail, name, revenueCount,
          revenueUSDCents, lastRevenueTime, installedAt, updatedAt, adjustId, adid, idfa, idfv, gaid, platform, locale,
          origLocale, country, region, timeZone, resVersion, naviveVersion, deviceModel, deviceType, deviceMemory,
          inviteCode, abtests, firebaseInstanceId, appleAccountId, adsPredictUserGroup, marketing,
          adsUserGroupMarketingOverride, activeData, adCountResetTime, adCountStageState, adRewardWatchedCount,
-         remoteGroupIdDatas, configHub, campaignTypeCode, extensions, deliveredPayments)
+         remoteGroupIdDatas, configHub, campaignTypeCode, extensions)
 };
 
 extern template const Schema& engine::GetSchema<StorageCommon>();

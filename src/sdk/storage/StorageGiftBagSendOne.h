@@ -1,10 +1,9 @@
 #pragma once
 // State of the send-one gift event.
-#include "sdk/storage/StorageGiftChainRun.h"
+#include "sdk/save/Stored.h"
 
 struct StorageGiftBagSendOne {
   StorageDictionary<std::string, int> giftBagSendOneIds;      // gift group chosen for the activity
   StorageDictionary<std::string, int> giftBagSendOneiIndexs;  // current gift of the group
-  StorageDictionary<std::string, StorageGiftChainRun> runs;   // all three have the activity's storage key
-  FIELDS(StorageGiftBagSendOne, giftBagSendOneIds, giftBagSendOneiIndexs, runs)
+  FIELDS(StorageGiftBagSendOne, giftBagSendOneIds, giftBagSendOneiIndexs)
 };

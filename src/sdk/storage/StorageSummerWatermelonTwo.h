@@ -21,17 +21,16 @@ struct StorageSummerWatermelonTwo {
   Stored<std::int64_t> giftBuyTime;  // only the debug tools set it (to the server time minus one day)
   Stored<int> giftBuyNum;
   Stored<int> oneByOneIndex;
-  Stored<bool> isABTest;                  // set when the record is created
-  StorageList<int> noRecycleItems;        // item ids the end-of-event collection does not recycle
-  Stored<int> giftStatus;                 // number of event packages bought (raised by one per package reward)
-  StorageDictionary<int, int> looseGift;  // what the bought package's gift holds until it is fetched; key: id
-  Stored<bool> haveCliamMainReward;       // true once the reward of the main item line was claimed
-  Stored<bool> haveCliamSecondReward;     // true once the reward of the second item line was claimed
-  Stored<bool> haveCliamAllReward;        // true once the all-lines reward was claimed
+  Stored<bool> isABTest;               // set when the record is created
+  StorageList<int> noRecycleItems;     // item ids the end-of-event collection does not recycle
+  Stored<int> giftStatus;              // number of event packages bought (raised by one per package reward)
+  Stored<bool> haveCliamMainReward;    // true once the reward of the main item line was claimed
+  Stored<bool> haveCliamSecondReward;  // true once the reward of the second item line was claimed
+  Stored<bool> haveCliamAllReward;     // true once the all-lines reward was claimed
   Stored<int> group;  // configuration group; set to 1 the first time the event initialises (while still 0)
   FIELDS(StorageSummerWatermelonTwo, isStart, maxUnlockLevel, unSetRewards, unCollectRewards, unSetItems,
          startActivityTime, activityEndTime, buyPackageShopIdDictionary, dayProductCount, dayId,
          packageEnableStateDictionary, isShowEnd, isOpenBigBoard, claimedFirstRwards, mergeItems, giftBuyTime,
-         giftBuyNum, oneByOneIndex, isABTest, noRecycleItems, giftStatus, looseGift, haveCliamMainReward,
-         haveCliamSecondReward, haveCliamAllReward, group)
+         giftBuyNum, oneByOneIndex, isABTest, noRecycleItems, giftStatus, haveCliamMainReward, haveCliamSecondReward,
+         haveCliamAllReward, group)
 };

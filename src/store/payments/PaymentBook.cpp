@@ -9,8 +9,16 @@ namespace {
 
 constexpr std::size_t kDeliveriesKept = 32;
 
-// The oldest first.
-auto& Delivered() { return StorageManager::Instance().GetStorage<StorageCommon>().deliveredPayments; }
+constexpr std::string_view kDelivered = "payments:delivered";  // transactions, the oldest first
+
+auto& Notes() { return StorageManager::Instance().GetStorage<StorageCommon>().extensions; }
+
+std::vector<std::string> Delivered() {
+  std::vector<std::string> transactions;
+  const auto note = Notes().Get(std::string(kDelivered));
+  if (!note.empty()) Guarded(kDelivered, [&] { ReadJson(note, transactions); });
+  return transactions;
+}
 
 }  // namespace
 
@@ -48,12 +56,16 @@ void PaymentBook::Remove(const Record& record) {
   Save();
 }
 
-bool PaymentBook::WasDelivered(const std::string& transactionId) { return Delivered().Contains(transactionId); }
+bool PaymentBook::WasDelivered(const std::string& transactionId) {
+  return std::ranges::count(Delivered(), transactionId) > 0;
+}
 
 void PaymentBook::MarkDelivered(const Record& record) {
   record->Status = PaymentStatus::DELIVERED;
   record->pending = false;
-  Delivered().Add(record->TransactionId);
-  if (Delivered().size() > kDeliveriesKept) Delivered().RemoveAt(0);
+  auto delivered = Delivered();
+  delivered.push_back(record->TransactionId);
+  if (delivered.size() > kDeliveriesKept) delivered.erase(delivered.begin());
+  Notes().Set(std::string(kDelivered), WriteJson(delivered));
   Save();
 }
