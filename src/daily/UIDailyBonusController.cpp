@@ -56,7 +56,8 @@ void DailyBonusBoxItem::Show(const DailyBonusModel::Chest& chest, bool isOpen) {
   day->SetText(chest.Day);
   closed->GetNode()->SetActive(!isOpen);
   opened->SetActive(isOpen);
-  rewards.Show(CommonUtils::FormatReward(chest.ItemId, chest.ItemNum), [](Node& cell, const ResData& reward) {
+  const auto contents = UserData::Instance().AfterExchange(CommonUtils::FormatReward(chest.ItemId, chest.ItemNum));
+  rewards.Show(contents, [](Node& cell, const ResData& reward) {
     cell.Get<Image>()->SetSprite(UserData::GetResourceIcon(reward.id, UserData::Small));
     cell.Find("Text")->Get<Text>()->SetText(reward.count);
   });

@@ -1,6 +1,6 @@
 #pragma once
 // An edition of the game may have no server, no store or no videos. What can't work without them isn't offered: a node
-// says in its template what it needs, and is hidden for good where that is missing. Groups close the gap.
+// says in its template what it needs, and stays hidden where that is missing. Groups close the gap.
 //   <Use template="Common/GreenButton" name="ButtonSend"><Offered with="Server"/></Use>
 //   <Text name="Hint" text="&amp;key.UI_well_alone"><Offered without="Server"/></Text>
 // A text may say something else there instead:
@@ -14,6 +14,7 @@ enum class Service {
   Server,  // the settings name one, whether it can be reached just now or not
   Store,   // it takes money
   Videos,
+  Vibration,  // a developer reads it in the log
 };
 
 bool EditionHas(Service service);

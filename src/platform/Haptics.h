@@ -16,6 +16,7 @@ class Vibrator {
   virtual void Vibrate(std::int64_t milliseconds);
   // Segments that follow each other once. Without amplitudes they are off and on in turn.
   virtual void Play(std::span<const int> milliseconds, std::span<const int> amplitudes);
+  virtual bool CanBeFelt() const { return false; }
 };
 
 class HapticsManager {
@@ -27,6 +28,7 @@ class HapticsManager {
   static void Vibrate(std::int64_t milliseconds);
   static void Haptics(HapticTypes type);
   static bool Avaiable() { return motor_ != nullptr; }
+  static bool CanBeFelt() { return motor_ && motor_->CanBeFelt(); }
   static bool IsHapticsSupported() { return isSupported_; }  // true until a motor has failed to open
 
  private:

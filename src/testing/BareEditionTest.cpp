@@ -2,8 +2,7 @@
 #include "app/localisation/LocalizationManager.h"
 #include "economy/Offered.h"
 #include "economy/level/ExperenceModel.h"
-#include "sdk/save/StorageManager.h"
-#include "sdk/storage/StorageHome.h"
+#include "sdk/ConfigurationController.h"
 #include "testing/DiligentPlayer.h"
 #include "testing/FingerPlayer.h"
 #include "testing/GameTest.h"
@@ -22,6 +21,11 @@ constexpr std::array kRefusals{"UI_no_internet_tips",       "UI_NTWORKXNET_Conte
 class BareEditionTest : public NotStartedTest {
  protected:
   explicit BareEditionTest(Player player = Settled) : NotStartedTest(player) {}
+
+  void Start() override {
+    ConfigurationController::Instance().version = VersionStatus::RELEASE;
+    Trial::Start();
+  }
 
   // Whether he can always go on: without a refusal, and never in one window or scene for long.
   void PressEverything(int deeds) {
@@ -59,7 +63,8 @@ class BareNewcomerTest : public BareEditionTest {
 
 TEST_F(BareNewcomerTest, NothingInTheFirstMinutesLeadsToADeadEnd) {
   Start();
-  for (auto service : {Service::Server, Service::Store, Service::Videos}) ASSERT_FALSE(EditionHas(service));
+  for (auto service : {Service::Server, Service::Store, Service::Videos, Service::Vibration})
+    ASSERT_FALSE(EditionHas(service));
   PressEverything(1500);
   EXPECT_TRUE(Tutorial().isFinished(127)) << "he has got through the first repairs";
 }

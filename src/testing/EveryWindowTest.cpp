@@ -5,6 +5,7 @@
 #include "engine/ui/Controls.h"
 #include "engine/ui/Text.h"
 #include "merge/balloon/MergeMainBalloon.h"
+#include "sdk/ConfigurationController.h"
 #include "testing/GameTest.h"
 #include "testing/TestServer.h"
 #include "ui/UIManager.h"
@@ -111,7 +112,8 @@ TEST_P(EveryWindowTest, FitsItsScreen) {
   }
 }
 
-TEST_F(EveryWindowTest, FitsItsScreenWithoutServerStoreAndVideosToo) {
+TEST_F(EveryWindowTest, FitsItsScreenInAReleaseWithoutServerStoreAndVideosToo) {
+  ConfigurationController::Instance().version = VersionStatus::RELEASE;
   Start();
   for (auto* language : {"en", "de", "ru", "fr"}) {
     SetLanguage(language);

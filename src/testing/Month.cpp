@@ -140,12 +140,12 @@ std::optional<Progress> ReachOf(const ActivityEntityBase& event) {
 
 // --- What he sees ---
 
-// Stories, the tutorial and the rewards that he has just won are not pressed upon him.
+// Stories, the tutorial with the bag that it opens, and the rewards that he has just won are not pressed upon him.
 bool IsPopup(const UIWindow& window) {
   auto& path = window.WindowName();
   const bool belongsToPlay = path == UINameConst::UIStory || path == UINameConst::UIGuidePortrait ||
-                             path == UINameConst::UIPopupReward || path.starts_with("MiniGame/") ||
-                             path.starts_with("Pretend/");
+                             path == UINameConst::UIPopupReward || path == UINameConst::UIPopupMergePackage ||
+                             path.starts_with("MiniGame/") || path.starts_with("Pretend/");
   const bool wantsAnswer = window.WindowLayer() >= UIWindowLayer::Normal &&
                            window.WindowLayer() != UIWindowLayer::Waiting && window.GetNode()->GetBelow<Button>();
   return wantsAnswer && !belongsToPlay;

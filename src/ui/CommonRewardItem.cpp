@@ -2,7 +2,6 @@
 
 #include "app/UserData.h"
 #include "config/tables/MergeConfigManager.h"
-#include "engine/core/Format.h"
 #include "framework/time/TimeUtils.h"
 #include "ui/UIHooks.h"
 
@@ -35,27 +34,23 @@ void CommonRewardItem::PrivateAwake() {
   });
 }
 
-void CommonRewardItem::Show(const ResData& reward, std::string_view numFormat) {
-  Fill(reward, UserData::Big, numFormat, true);
-}
+void CommonRewardItem::Show(const ResData& reward) { Fill(reward, UserData::Big, true); }
 
-void CommonRewardItem::Init(const ResData& reward, std::string_view numFormat) {
-  Fill(reward, UserData::Big, numFormat, reward.count > 1);
-}
+void CommonRewardItem::Init(const ResData& reward) { Fill(reward, UserData::Big, reward.count > 1); }
 
 void CommonRewardItem::Init2(const ResData& reward, bool isShowNum) {
   const auto before = icon_->sprite;
-  Fill(reward, UserData::Small, {}, reward.count > 1 || isShowNum);
+  Fill(reward, UserData::Small, reward.count > 1 || isShowNum);
   if (icon_->sprite != before) icon_->GetNode()->SetLocalScale(IsItem(reward.id) ? ScaleToFill(*icon_->sprite) : 1);
 }
 
-std::string CommonRewardItem::CountText(const ResData& reward, std::string_view numFormat) {
+std::string CommonRewardItem::CountText(const ResData& reward) {
   if (reward.id == ResourceId::NoAds) return {};
   if (reward.id == ResourceId::Infinity_Energy) return TimeUtils::GetTimeString(reward.count, true);
-  return numFormat.empty() ? std::to_string(reward.count) : Format(numFormat, {reward.count});
+  return std::to_string(reward.count);
 }
 
-void CommonRewardItem::Fill(const ResData& reward, int size, std::string_view numFormat, bool showCount) {
+void CommonRewardItem::Fill(const ResData& reward, int size, bool showCount) {
   reward_ = reward;
   const bool isResource = UserData::IsResource(reward.id);
   // An id that names nothing leaves the picture as it was.
@@ -65,6 +60,6 @@ void CommonRewardItem::Fill(const ResData& reward, int size, std::string_view nu
   if (materialMark_) materialMark_->SetActive(reward.isMaterCard);
   if (tips_) tips_->GetNode()->SetActive(!isResource);
   if (!count_) return;
-  count_->SetText(CountText(reward, numFormat));
+  count_->SetText(CountText(reward));
   count_->GetNode()->SetActive(showCount);
 }

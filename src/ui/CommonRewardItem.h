@@ -10,17 +10,17 @@
 
 class CommonRewardItem : public View {
  public:
-  // With the big picture and always with its count, written by a format such as "x{0}".
-  void Show(const ResData& reward, std::string_view numFormat = {});
+  // With the big picture and always with its count.
+  void Show(const ResData& reward);
   // The same, but the count is shown from 2 on.
-  void Init(const ResData& reward, std::string_view numFormat = {});
+  void Init(const ResData& reward);
   // With the small picture, which fills its box also for a small item. `isShowNum` shows a count of 1 too.
   void Init2(const ResData& reward, bool isShowNum);
 
   const ResData& Reward() const { return reward_; }
   Vec3 IconPosition() const { return icon_->GetNode()->Position(); }
   // Unlimited energy reads as its time, "2h"; the end of the ads has no count.
-  static std::string CountText(const ResData& reward, std::string_view numFormat = {});
+  static std::string CountText(const ResData& reward);
 
  private:
   Part<Image> icon_{this, "Icon"};
@@ -29,7 +29,7 @@ class CommonRewardItem : public View {
   Part<Button> tips_{this, "TipsBtn", Optional};
 
   void PrivateAwake() override;
-  void Fill(const ResData& reward, int size, std::string_view numFormat, bool showCount);
+  void Fill(const ResData& reward, int size, bool showCount);
 
   ResData reward_;
 };

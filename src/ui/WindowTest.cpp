@@ -325,14 +325,12 @@ TEST_F(WindowTest, ARewardCellTellsWhatItHolds) {
   const int item = MergeConfigManager::Instance().MergeItemList.begin()->Id;
   struct {
     int id, count;
-    const char* format;
     bool tips, shown;
     const char* text;
-  } cases[] = {{ResourceId::Coin, 1, "", false, false, "1"},
-               {ResourceId::Coin, 30, "", false, true, "30"},
-               {item, 3, "x{0}", true, true, "x3"}};
-  for (auto& [id, count, format, tips, shown, text] : cases) {
-    cell->Init({.id = id, .count = count}, format);
+  } cases[] = {
+      {ResourceId::Coin, 1, false, false, "1"}, {ResourceId::Coin, 30, false, true, "30"}, {item, 3, true, true, "3"}};
+  for (auto& [id, count, tips, shown, text] : cases) {
+    cell->Init({.id = id, .count = count});
     EXPECT_EQ(node->Find("TipsBtn")->Active(), tips);
     EXPECT_EQ(node->Find("Text")->Active(), shown);
     EXPECT_EQ(node->Find("Text")->Get<Text>()->text, text);

@@ -333,7 +333,7 @@ TEST(RewardTexts, AreReadStrictly) {
   EXPECT_EQ(RewardModal::ParseReward(""), std::nullopt);
   for (auto* text : {"101,20#", "101", "101,2x", "101,99999999999"})
     EXPECT_THROW(RewardModal::ParseReward(text), std::invalid_argument) << text;
-  EXPECT_EQ(CommonRewardItem::CountText({ResourceId::Infinity_Energy, 7200}, "x{0}"), "2h");
+  EXPECT_EQ(CommonRewardItem::CountText({ResourceId::Infinity_Energy, 7200}), "2h");
   EXPECT_EQ(CommonRewardItem::CountText({ResourceId::NoAds, 1}), "");
 }
 
