@@ -90,7 +90,8 @@ void DeepLinkModel::TryClaimCoupon() {
 
 void DeepLinkModel::Claim(const std::string& id) {
   Notes().Set(kNotePrefix + id, kAsked);
-  if (!StorageManager::Instance().SaveToLocal(true)) return;  // the disk is full: it waits for the next loading
+  const bool isNoted = StorageManager::Instance().SaveToLocal(true);
+  if (!isNoted) return;  // the disk is full: it waits for the next loading
   isAsking_ = true;
   Protocol::CClaimCoupon request;
   request.set_coupon_id(id);

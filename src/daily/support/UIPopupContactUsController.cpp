@@ -80,7 +80,9 @@ void UIPopupContactUsController::AddAnswer(int faqId) {
 }
 
 void UIPopupContactUsController::ClickUIMask() {
-  if (std::exchange(canClickMask, false)) Close();
+  if (!canClickMask) return;
+  canClickMask = false;
+  Close();
 }
 
 void UIPopupContactUsController::PrivateAwake() {

@@ -19,7 +19,9 @@ void UIPopupLanguageItem::Show(std::string_view locale, bool isChosen, Callback<
 }
 
 void UIPopupLanguageController::ClickUIMask() {
-  if (std::exchange(canClickMask, false)) Close();
+  if (!canClickMask) return;
+  canClickMask = false;
+  Close();
 }
 
 void UIPopupLanguageController::PrivateAwake() {

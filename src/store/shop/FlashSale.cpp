@@ -162,7 +162,8 @@ void ReMapFlashSaleShop() {
 
 StorageFlashSale& GetFlashSaleItems() {
   ReMapFlashSaleShop();
-  if (BeginDay(Sale())) GenerateFlashShopItems();
+  const bool isNew = BeginDay(Sale());
+  if (isNew) GenerateFlashShopItems();
   Sale().items.RemoveAll([](auto& offer) { return IsUseless(offer->itemId); });
   return Sale();
 }
@@ -171,7 +172,8 @@ int SecondsToNextDay() { return static_cast<int>(kDay - Now() % kDay); }
 
 void RefreshFlashShop(RefreshPaidWith paid) {
   auto& sale = Sale();
-  if (!BeginDay(sale)) ++sale.totalRefreshCount;
+  const bool isCounted = BeginDay(sale);
+  if (!isCounted) ++sale.totalRefreshCount;
   GenerateFlashShopItems();
   if (paid == RefreshPaidWith::Diamonds) {
     ++sale.refreshCount_diamonds;
@@ -246,7 +248,8 @@ bool IsBuyFlashSaleItem() {
 StoragePigSale& GetPigSaleItems() {
   ReMapFlashSaleShop();
   auto& sale = Home().pigSale;
-  if (!BeginDay(sale)) return sale;
+  const bool isNew = BeginDay(sale);
+  if (!isNew) return sale;
   if (AdConfigHandle::Instance().GetPigSale())
     sale.items.Clear();
   else

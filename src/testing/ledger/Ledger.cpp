@@ -284,7 +284,9 @@ void Ledger::CheckParcel(const std::string& name, const std::vector<ResData>& pr
 
 // Before its first good, so that the disk never has the one without the other.
 void Ledger::CountPurchase() {
-  if (std::exchange(parcel_->isUncounted, false)) Books().AddTo(kPurchases, 1);
+  if (!parcel_->isUncounted) return;
+  parcel_->isUncounted = false;
+  Books().AddTo(kPurchases, 1);
 }
 
 // --- Checking the books ---

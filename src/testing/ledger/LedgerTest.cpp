@@ -233,7 +233,8 @@ class Books : public OnlineTest {
 
   void Die() {
     writesToLive_ = 0;  // he dies once
-    if (ledgerAtDeath_) ledger = *std::exchange(ledgerAtDeath_, std::nullopt);
+    if (ledgerAtDeath_) ledger = *ledgerAtDeath_;
+    ledgerAtDeath_.reset();
     server.isOutOfReach = false;
     Kill();
   }
@@ -245,7 +246,9 @@ class Books : public OnlineTest {
   // server doesn't hear of it. Of a video's reward its network tells once, so the game may still write that down.
   void OnWrite(bool isDone) {
     const bool mustNoteAVideo = !isDone && ledger.UnpaidVideos() > 0;
-    if (writesToLive_ == 0 || mustNoteAVideo || --writesToLive_ > 0) return;
+    if (writesToLive_ == 0 || mustNoteAVideo) return;
+    --writesToLive_;
+    if (writesToLive_ > 0) return;
     KeepDisk();
     ledgerAtDeath_ = isDone ? ledger.AfterWrite() : ledger;
     server.isOutOfReach = true;
