@@ -320,7 +320,8 @@ void Month::NoteRuns() {
     run.lastDay = today;
     run.have = std::max(run.have, reach->have);
     run.need = reach->need;
-    run.isWhole = event->CurrentRun().startTime >= Midnight(1) && event->CurrentRun().endTime <= Midnight(today + 1);
+    auto& times = event->CurrentRun();
+    run.isWhole = times.startTime >= Midnight(run.firstDay) && times.endTime <= Midnight(today + 1);
     if (reach->IsFull() && run.doneOnDay == 0) run.doneOnDay = today;
   }
 }
