@@ -203,7 +203,7 @@ void Ledger::OnGrant(const EventResGranted* grant) {
   auto* account = AccountOf(grant->reason);
   if (!account) {
     if (std::ranges::count(kWithoutAccount, reason) == 0)
-      Complain(Format("no account knows the payment under {0}: see Accounts.cpp", {EnumName(reason)}));
+      Complain(Format("no account knows the ItemChangeReason {0}: see Accounts.cpp", {static_cast<int>(reason)}));
     return;
   }
   Enter(*account);  // now, for the record may go before the frame ends
