@@ -3,6 +3,7 @@
 #include "activity/ActivityManager.h"
 #include "app/CoolingTimeManager.h"
 #include "app/SceneFsm.h"
+#include "app/UserData.h"
 #include "config/tables/Table.h"
 #include "economy/flights/FlyGameObjectManager.h"
 #include "economy/rewards/CommonRewardManager.h"
@@ -133,8 +134,10 @@ std::int64_t ActivityEntityBase::PreheatMs() const {
 void ActivityEntityBase::UpdateActivityState() {
   if (!initedFromServer_) return;
   BeginRun();
-  const auto before = std::exchange(phase_, GetPhase());
+  const auto before = phase_;
+  phase_ = GetPhase();
   if (phase_ == before) return;
+  if (phase_ == Phase::Over && before != Phase::Closed) ActivityManager::Instance().AskSoon();
   OnPhase(before, phase_);
   onChanged();
 }
@@ -276,13 +279,22 @@ bool ActivityEntityBase::ShowEnd() {
   std::vector<ResData> rewards;
   for (auto& debt : debts) rewards.insert(rewards.end(), debt.owed.begin(), debt.owed.end());
   auto paid = [=, this] {
-    GameBIManager::Instance().SendMergeEvent(rewards, info_.owed.itemEvent);
+    if (info_.owed.tellsOnlyIds)
+      ReportItemIds(rewards, info_.owed.itemEvent);
+    else
+      GameBIManager::Instance().SendMergeEvent(rewards, info_.owed.itemEvent);
     for (auto& debt : debts) MarkPaid(debt.activityId);
     ReleaseSettledRecords();
   };
   CommonRewardManager::Instance().PopActivityUnCollectReward(rewards, info_.owed.reason,
                                                              {this, [this] { isOwedShown_ = false; }}, {this, paid});
   return true;
+}
+
+void ActivityEntityBase::ReportItemIds(const std::vector<ResData>& rewards, MergeEventType type) {
+  for (auto& reward : rewards)
+    if (!UserData::IsResource(reward.id))
+      GameBIManager::Instance().SendMergeEvent({.type = type, .itemAId = reward.id});
 }
 
 // Only on the server's word: the phone's clock may be wrong, or the run prolonged, and without its record all of it

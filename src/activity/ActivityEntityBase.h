@@ -152,6 +152,9 @@ class ActivityEntityBase : public LiveFeature {
   void QueueEnd();               // that step at once, or as soon as the event's windows and other popups have closed
   void ReleaseSettledRecords();  // also happens at each new run and before that step
 
+  // Tells the analytics nothing of the merge items among the rewards but their ids.
+  static void ReportItemIds(const std::vector<ResData>& rewards, MergeEventType type);
+
   // --- The records, which ActivityOf keeps ---
   struct EndedRun {
     std::string activityId;

@@ -6,8 +6,9 @@
 #include "ui/guide/Guide.h"
 
 namespace {
-constexpr int kLargestNumber = 99;  // that a red point has room for
-}
+constexpr int kLargestNumber = 99;             // that a red point has room for
+constexpr float kPoint = 32, kWidePoint = 44;  // on a tile of the order strip; two digits need the wide one
+}  // namespace
 
 EntryState ActivityEntry::StateOf(const ActivityEntityBase& event, const ActivityInfo::Entry& row) {
   return event.IsOpenForPlayer() ? event.Entry(row) : EntryState{.isShown = false};
@@ -71,6 +72,7 @@ void ActivityEntry::ShowTexts() {
   if (number) {
     number->GetNode()->SetActive(state_.number > 0);
     number->SetText(std::min(state_.number, kLargestNumber));
+    if (row_->place == EntryPlace::Strip) redPoint->SetSize({state_.number > 9 ? kWidePoint : kPoint, kPoint});
   }
   if (held) {
     held->GetNode()->Parent()->SetActive(state_.held.has_value());

@@ -6,6 +6,7 @@
 #include "config/tables/GlobalConfigManager.h"
 #include "engine/ui/Text.h"
 #include "merge/MergeManager.h"
+#include "net/GameBIManager.h"
 #include "orders/BaseOrderManager.h"
 #include "sdk/save/StorageManager.h"
 #include "sdk/storage/StorageHome.h"
@@ -50,6 +51,23 @@ template <class Test> class Playing : public Test {
     Tap("Root/getRward");
     ASSERT_TRUE(this->PassUntil([this] { return !this->Shows(UINameConst::UIPopupReward); }));
     this->Pass(0.6);
+  }
+  // Writes down what the analytics hear from now on, a line each: game events whose names contain the word, as
+  // "CoinrushMission 3", and merge items, as "item 40001 by 51", with a "+" when they are told with the change flag.
+  static std::shared_ptr<std::string> Hear(std::string_view word) {
+    const auto heard = std::make_shared<std::string>();
+    auto& analytics = GameBIManager::Instance();
+    analytics.onGameEvent += [heard, word](GameEventType type, auto& data1, auto& data2, auto&) {
+      constexpr std::string_view kEvery = "GameEvent";
+      const auto name = EnumName(type);
+      if (name.find(word) == name.npos) return;
+      *heard += Format("{0} {1} {2}\n", {name.substr(kEvery.size()), data1, data2});
+    };
+    analytics.onMergeEvent += [heard](const MergeEventArgs& event) {
+      *heard +=
+          Format("item {0} by {1}{2}\n", {event.itemAId, static_cast<int>(event.type), event.isChange ? "+" : ""});
+    };
+    return heard;
   }
   // With these steps alone still to come.
   static void TurnOnTutorial(const std::vector<int>& steps) {

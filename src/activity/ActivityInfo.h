@@ -67,6 +67,7 @@ struct ActivityInfo {
     std::string_view step = {};
     ItemChangeReason reason = {};
     MergeEventType itemEvent = {};
+    bool tellsOnlyIds = false;                    // by that event
     std::vector<std::string_view> waitsFor = {};  // as a popup's
   };
 

@@ -77,6 +77,12 @@ void ActivityManager::UpdateActivityState() {
 
 bool ActivityManager::HasFreshAnswer() const { return fetchedAt_ && Clock::RealTime() - *fetchedAt_ < kFetchSeconds; }
 
+// Some seconds later, so that the server too has come to the next run.
+void ActivityManager::AskSoon() {
+  constexpr double kPause = 3;
+  if (fetchedAt_) fetchedAt_ = std::min(*fetchedAt_, Clock::RealTime() - kFetchSeconds + kPause);
+}
+
 // When the last answer has lapsed, or the first has never come.
 void ActivityManager::AskAgain() {
   const bool isOnline = Device::Get().reachability != Reachability::None;

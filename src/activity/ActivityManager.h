@@ -28,6 +28,7 @@ class ActivityManager : public Manager<ActivityManager>, public ActivityResHotUp
   void RequestActivityInfosFromServer();
   bool HasList() const { return hasList_; }
   void ForgetFetchTime() { fetchedAt_.reset(); }
+  void AskSoon();  // a run has ended, and another may follow at once
   // Takes the runs that are new, or have other times. Of several with one type the last counts.
   void Apply(const std::vector<ActivityRun>& runs);
   void LoadFromCache();  // applies the last answer that this device has got

@@ -253,15 +253,13 @@ struct FairPig : ActivityEntry {};
 
 TEST_F(ActivityParts, EntriesOnTheBoardComeByThemselvesAndAFlightToOneAlwaysEnds) {
   constexpr std::string_view kTile = "Activity/StripEntry";
-  Fair fair({.entries = {{.key = "Pig", .place = EntryPlace::Board, .path = kTile, .type = &TypeOf<FairPig>()},
-                         {.key = "Tasks", .place = EntryPlace::OverStrip, .path = kTile}}});
+  Fair fair({.entries = {{.key = "Pig", .place = EntryPlace::Board, .path = kTile, .type = &TypeOf<FairPig>()}}});
   fair.Register();
   auto fly = [] { return Tasks::Start(nullptr, ActivityEntityBase::FlyTo("Pig", Diamond, {})); };
   EXPECT_FALSE(fly().Running()) << "there is no entry yet";
   StartEvent("FAIR", 1, 1);
   Pass(1.1);
   EXPECT_TRUE(Find("Root/PigBoxPoint/Pig")->Get<FairPig>());
-  EXPECT_TRUE(Find("Root/TaskList/BattlePass/Tasks"));
   const auto flight = fly();
   Pass(0.4);
   EXPECT_TRUE(flight.Running());

@@ -7,6 +7,8 @@
 class PriceLabel : public Component {
  public:
   static void Show(const Ref<Text>& text, int shopId);
+  // The button around a price is yellow, or gray while nothing can be bought. It hears taps all the same, to say why.
+  static void ColorButton(Text& price, bool canBuy);
 
  private:
   void Awake() override;

@@ -42,7 +42,6 @@ void MergeMainController::PrivateAwake() {
   Tutorial().RegisterTarget(GuideTargetType::GetReward, rewardBtnTrans(), {.topLayers = {rewardBtnTrans()}});
   Tutorial().RegisterTarget(GuideTargetType::UnlockDeco, backTrans(), {.topLayers = {backTrans()}});
   Entries().SetParent(EntryPlace::Board, boardEntries);
-  Entries().SetParent(EntryPlace::OverStrip, stripEntries);
   Every(1, &MergeMainController::MakeEntries);
 
   auto& bus = EventDispatcher::Instance();
@@ -80,9 +79,7 @@ void MergeMainController::SetGuideMaskActive(bool isActive) {
 }
 
 // Asking for entries makes those that have become due.
-void MergeMainController::MakeEntries() {
-  for (auto place : {EntryPlace::Board, EntryPlace::OverStrip}) Entries().GetDynamicEntries(place);
-}
+void MergeMainController::MakeEntries() { Entries().GetDynamicEntries(EntryPlace::Board); }
 
 // --- Reward box ---
 

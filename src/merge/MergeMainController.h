@@ -57,7 +57,7 @@ class MergeMainController : public UIWindowController {
   Part<Button> back{this, "Root/BottomGroup/BackBtn"};
   Part<Node> balloon{this, "BoxWithBalloon"};
   Part<Node> flyNode{this, "Root/FlyNode"};
-  Part<Node> boardEntries{this, "Root/PigBoxPoint"}, stripEntries{this, "Root/TaskList/BattlePass"};
+  Part<Node> boardEntries{this, "Root/PigBoxPoint"};
   Part<Node> guideMask{this, "Root/GuideMask", Optional};
   Part<Animator> screen{this, "", Optional};
 

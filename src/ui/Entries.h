@@ -12,8 +12,7 @@ enum class EntryPlace {
   HomeLeft,
   HomeRight,
   Strip,
-  Board,      // a point at the right edge of the board, for what shows itself for a moment
-  OverStrip,  // an area that covers the order strip, likewise
+  Board,  // a point at the right edge of the board, for what shows itself for a moment
 };
 
 struct ActivityDynamicEntry {

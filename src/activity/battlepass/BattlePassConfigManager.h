@@ -23,7 +23,7 @@ struct BattlePassConfig : TableBase {
   int UltimateShowHour = 0;                   // minutes after the start from which the upgrade is offered
   int LoopRewardScore = 0;                    // points for each box after the last level
   ListColumn<int> LoopRewardList;             // the boxes, which come in turn
-  int GoldScoreMultiple = 0;                  // the bonus that the window names while there is no upgrade
+  int GoldScoreMultiple = 0;                  // unused: the window names the bonus that the player has
   ListColumn<int> BuyReward;                  // a reward and its count, for the extra view
   FIELDS(BattlePassConfig, Id, EventCoinId, UserShopIds, RewardType_1, RewardNum_1, RewardType_2, RewardNum_2,
          UltimateShopId, UltimateSkipStep, UltimateScoreMultiple, UltimateShowHour, LoopRewardScore, LoopRewardList,

@@ -1,12 +1,31 @@
 #include "activity/battlepass/BattlePassEdition.h"
 
-#include "framework/events/EventEnum.h"
 #include "framework/pool/GamePool.h"
-#include "ui/UINameConst.h"
+
+auto BattlePassEdition::WindowsIn(const std::string& folder) -> Windows {
+  const auto window = folder + "/UIBattlePass", popup = folder + "/UIPopupBattlePass";
+  return {.start = popup + "Start",
+          .main = window + "Main",
+          .taskList = popup + "Refresh",
+          .score = window + "Reward",
+          .tiers = popup + "BuyNew1",
+          .upgrade = popup + "BuyNew2",
+          .addDay = popup + "AddDay",
+          .end = popup + "End",
+          .endBuy = popup + "EndBuy"};
+}
+
+auto BattlePassEdition::EventsOf(const std::string& mark) -> Events {
+  const auto pass = mark.empty() ? std::string("BATTLE_PASS_") : Format("BATTLE_PASS_{0}_", {mark});
+  return {.deed = pass + "TASK_REFRESH",
+          .progress = pass + "TASK_COMPLETE",
+          .newTasks = pass + "REFRESH",
+          .score = pass + "STORE_REFRESH",
+          .purchase = pass + "PURCHASE",
+          .box = pass + "COLLECT_LOOP"};
+}
 
 const std::array<BattlePassEdition, 3>& BattlePassEditions() {
-  using namespace EventEnum;
-  using namespace UINameConst;
   static const std::array<BattlePassEdition, 3> editions{{
       {.name = "BattlePass_1",
        .mark = "",
@@ -21,21 +40,6 @@ const std::array<BattlePassEdition, 3>& BattlePassEditions() {
        .shopCell = ObjectPoolName::ShopItemBattlePass,
        .debugPage = "战令一期",  // season pass 1
        .reasons = {.wallet = ItemChangeReason::Bp1, .items = MergeEventType::MergeChangeReasonBp1},
-       .windows = {.start = UIPopupBattlePassStart,
-                   .main = UIBattlePassMain,
-                   .taskList = UIPopupBattlePassRefresh,
-                   .score = UIBattlePassReward,
-                   .tiers = UIPopupBattlePassBuyNew1,
-                   .upgrade = UIPopupBattlePassBuyNew2,
-                   .addDay = UIPopupBattlePassAddDay,
-                   .end = UIPopupBattlePassEnd,
-                   .endBuy = UIPopupBattlePassEndBuy},
-       .events = {.deed = BATTLE_PASS_TASK_REFRESH,
-                  .progress = BATTLE_PASS_TASK_COMPLETE,
-                  .newTasks = BATTLE_PASS_REFRESH,
-                  .score = BATTLE_PASS_STORE_REFRESH,
-                  .purchase = BATTLE_PASS_PURCHASE,
-                  .box = BATTLE_PASS_COLLECT_LOOP},
        .sources = {.tier = "battlePass", .upgrade = "ultimatebattlePass", .endBuy = "battlePass"}},
       {.name = "BattlePassII",
        .mark = "II",
@@ -50,21 +54,6 @@ const std::array<BattlePassEdition, 3>& BattlePassEditions() {
        .shopCell = ObjectPoolName::ShopItemBattlePassII,
        .debugPage = "战令二期",  // season pass 2
        .reasons = {.wallet = ItemChangeReason::Bp2, .items = MergeEventType::MergeChangeReasonBp2},
-       .windows = {.start = UIPopupBattlePassIIStart,
-                   .main = UIBattlePassIIMain,
-                   .taskList = UIPopupBattlePassIIRefresh,
-                   .score = UIBattlePassIIReward,
-                   .tiers = UIPopupBattlePassIIBuyNew1,
-                   .upgrade = UIPopupBattlePassIIBuyNew2,
-                   .addDay = UIPopupBattlePassIIAddDay,
-                   .end = UIPopupBattlePassIIEnd,
-                   .endBuy = UIPopupBattlePassIIEndBuy},
-       .events = {.deed = BATTLE_PASS_II_TASK_REFRESH,
-                  .progress = BATTLE_PASS_II_TASK_COMPLETE,
-                  .newTasks = BATTLE_PASS_II_REFRESH,
-                  .score = BATTLE_PASS_II_STORE_REFRESH,
-                  .purchase = BATTLE_PASS_II_PURCHASE,
-                  .box = BATTLE_PASS_II_COLLECT_LOOP},
        .sources = {.tier = "battlePassii", .upgrade = "ultimatebattlePassii", .endBuy = "battlePassII"}},
       {.name = "BattlePassIII",
        .mark = "III",
@@ -79,21 +68,6 @@ const std::array<BattlePassEdition, 3>& BattlePassEditions() {
        .shopCell = ObjectPoolName::ShopItemBattlePassIII,
        .debugPage = "战令III期",  // season pass 3
        .reasons = {.wallet = ItemChangeReason::Bp2, .items = MergeEventType::MergeChangeReasonBp2},
-       .windows = {.start = UIPopupBattlePassIIIStart,
-                   .main = UIBattlePassIIIMain,
-                   .taskList = UIPopupBattlePassIIIRefresh,
-                   .score = UIBattlePassIIIReward,
-                   .tiers = UIPopupBattlePassIIIBuyNew1,
-                   .upgrade = UIPopupBattlePassIIIBuyNew2,
-                   .addDay = UIPopupBattlePassIIIAddDay,
-                   .end = UIPopupBattlePassIIIEnd,
-                   .endBuy = UIPopupBattlePassIIIEndBuy},
-       .events = {.deed = BATTLE_PASS_III_TASK_REFRESH,
-                  .progress = BATTLE_PASS_III_TASK_COMPLETE,
-                  .newTasks = BATTLE_PASS_III_REFRESH,
-                  .score = BATTLE_PASS_III_STORE_REFRESH,
-                  .purchase = BATTLE_PASS_III_PURCHASE,
-                  .box = BATTLE_PASS_III_COLLECT_LOOP},
        .sources = {.tier = "battlePassiii", .upgrade = "ultimatebattlePassiii", .endBuy = "battlePassIII"}},
   }};
   return editions;

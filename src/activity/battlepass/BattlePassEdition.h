@@ -15,14 +15,14 @@ struct BattlePassEdition {
     MergeEventType items;
   };
   struct Windows {
-    std::string_view start, main, taskList, score, tiers, upgrade, addDay, end, endBuy;
+    std::string start, main, taskList, score, tiers, upgrade, addDay, end, endBuy;
   };
   struct Events {
-    std::string_view deed;      // from the game: a TaskType, an id and an amount
-    std::string_view progress;  // of a task: its row, its count, its goal and the amount
-    std::string_view newTasks;
-    std::string_view score;  // the points that the player has just been shown
-    std::string_view purchase, box;
+    std::string deed;      // from the game: a TaskType, an id and an amount
+    std::string progress;  // of a task: its row, its count, its goal and the amount
+    std::string newTasks;
+    std::string score;  // the points that the player has just been shown
+    std::string purchase, box;
   };
   // Where a buy button sat, for the analytics.
   struct Sources {
@@ -30,7 +30,7 @@ struct BattlePassEdition {
   };
 
   std::string name;    // in the keys of its entries and popups
-  std::string mark;    // in the names of its debug rows
+  std::string mark;    // in the names of its events and debug rows
   std::string folder;  // of its templates
   std::string_view guid;
   FuncUnlockType unlock;
@@ -42,20 +42,23 @@ struct BattlePassEdition {
   std::string_view shopCell;
   std::string_view debugPage;
   Reasons reasons;  // of free rewards, boxes and purchases
-  Windows windows;
-  Events events;
   Sources sources;
 
   // The rest follows from the above.
+  Windows windows = WindowsIn(folder);
+  Events events = EventsOf(mark);
   std::string homeKey = "Dc_Home" + name;
   std::string tileKey = "Dc_Game" + name;
-  std::string stripKey = "Dc_Tasks" + name;
   std::string homeEntry = folder + "/DynamicHome_BattlePass";
   std::string tileEntry = folder + "/DynamicGame_BattlePass";
   std::string taskStep = name + ".BattlePassModel.CanShowRefresh";
   std::string endStep = name + ".BattlePassModel.CheckActivityEnd";
   std::string secondTaskStep = name + ".UIPopupBattlePassRefreshController.CanShow";
   std::string startStep = name + ".BattlePassModel.CanShow";
+
+ private:
+  static Windows WindowsIn(const std::string& folder);
+  static Events EventsOf(const std::string& mark);
 };
 
 const std::array<BattlePassEdition, 3>& BattlePassEditions();

@@ -1,7 +1,8 @@
 #pragma once
-// What the season pass shows outside its own windows, beside the usual entries: the progress of its tasks over the
-// order strip, a cell in the shop, and a panel that other popups may carry.
+// What the season pass shows outside its own windows, beside the usual entry at home: its tile in the order strip, a
+// cell in the shop, and a panel that other popups may carry.
 
+#include "activity/ActivityEntry.h"
 #include "activity/battlepass/BattlePassModel.h"
 #include "engine/animation/Animator.h"
 #include "engine/ui/Controls.h"
@@ -16,7 +17,8 @@ class MergeBattlePassItem : public View {
  private:
   Part<Animator> animator{this, ""};
   Part<Image> icon{this, "Icon"};
-  Part<Text> count{this, "Text"};
+  Part<Slider> bar{this, "Slider"};
+  Part<Text> count{this, "Slider/Text"};
   Part<Node> finish{this, "Finish"};
 
   Task<> Linger();
@@ -25,9 +27,11 @@ class MergeBattlePassItem : public View {
   TaskHandle lingering_;
 };
 
-// One such item for the daily tasks, one for the fixed task and one for the challenges.
-class Game_BattlePassAnim : public View {
+// The tile, whose picture is covered by such an item. There is one for the daily tasks, which lies uppermost, one for
+// the fixed task and one for the challenges.
+class Game_BattlePass : public ActivityEntry {
   Part<Node> daily{this, "DailyTask"}, fixed{this, "FixedTask"}, challenge{this, "ChallengeTask"};
+  Part<Node> picture{this, "Person"};
 
   void PrivateAwake() override;
   void OnEnable() override;

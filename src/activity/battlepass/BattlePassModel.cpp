@@ -20,17 +20,16 @@ struct BattlePassModels : Singleton<BattlePassModels> {
 
 ActivityInfo InfoOf(const BattlePassEdition& edition) {
   auto& windows = edition.windows;
-  const std::vector leadsTo{windows.score, windows.tiers, windows.upgrade};
+  const std::vector<std::string_view> leadsTo{windows.score, windows.tiers, windows.upgrade};
   return {.guid = edition.guid,
           .unlock = edition.unlock,
           .tables = &BattlePassConfigManager::Of(edition),
           .mainWindow = windows.main,
           .entries = {{.key = edition.homeKey, .place = EntryPlace::HomeLeft, .path = edition.homeEntry},
-                      {.key = edition.tileKey, .place = EntryPlace::Strip, .path = edition.tileEntry},
-                      {.key = edition.stripKey,
-                       .place = EntryPlace::OverStrip,
-                       .path = "Activity/BattlePassOne/TaskStrip",
-                       .type = &TypeOf<Game_BattlePassAnim>()}},
+                      {.key = edition.tileKey,
+                       .place = EntryPlace::Strip,
+                       .path = edition.tileEntry,
+                       .type = &TypeOf<Game_BattlePass>()}},
           .posters = {{.path = windows.start, .joins = ActivityInfo::Poster::AtEveryClosing},
                       {.path = windows.end, .isEnd = true}},
           .popups = {{.step = edition.taskStep, .path = windows.taskList, .waitsFor = leadsTo},

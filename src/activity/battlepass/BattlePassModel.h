@@ -47,6 +47,10 @@ class BattlePassModel : public ActivityOf<StorageBattlePass> {
   bool HasBuyersLine() const { return IsPurchase() || EditionHas(Service::Store); }
   bool IsLocalPurchasing() const;  // by the save alone: a pass is bought and hasn't ended
   bool IsOnSale() const;
+  // A payment for the run waits for somebody's approval, or its answer is long in coming. Nothing more is sold for it
+  // then.
+  static bool AwaitsPayment(std::string_view activityId);
+  void Sell(int shopId, Origin origin) const;  // begins a payment, or tells of the one that is under way
   bool CanShowUltimatePurchase() const;
   static bool IsSold(int shopId);     // the shop has that product, and the phone a store
   int GetShopId(BuyType tier) const;  // -1 when the tier has no product
@@ -79,7 +83,10 @@ class BattlePassModel : public ActivityOf<StorageBattlePass> {
 
   Delivery PurchaseSuccess(const Purchase& purchase) override;
   bool IsEndBuy(int shopId) const;
+  bool IsUpgrade(int shopId) const { return shopId == BattlePassActiveConfig().UltimateShopId; }
   StorageBattlePass* PassOf(const Purchase& purchase) const;
+  void DeliverTo(BattlePassModel& owner, StorageBattlePass& pass, int shopId);
+  void PayGoods(const std::vector<ResData>& goods, BattlePassModel& owner) const;
   std::vector<ResData> Grant(StorageBattlePass& pass, int shopId) const;
   void TellOfPurchase();
 

@@ -2,7 +2,6 @@
 
 #include "app/audio/AudioManager.h"
 #include "config/tables/GlobalConfigManager.h"
-#include "economy/PriceLabel.h"
 #include "engine/ui/Groups.h"
 #include "net/GameBIManager.h"
 #include "ui/UIManager.h"
@@ -125,7 +124,7 @@ void BattlePassBuyGroup::Show(BattlePassModel& pass, BuyType tier) {
   perks.Show(BattlePassModel::PerksOf(pass.BattlePassActiveConfig(), tier));
   PriceLabel::Show(price, shopId);
   Bind(buy, [&pass, shopId] {
-    if (!pass.IsPurchase()) pass.Buy(shopId, {.source = std::string(pass.Edition().sources.tier)});
+    if (!pass.IsPurchase()) pass.Sell(shopId, {.source = std::string(pass.Edition().sources.tier)});
   });
 }
 
@@ -138,6 +137,13 @@ void UIPopupBattlePassBuyNew::Show(const Args& args) {
   golden->GetOrAdd<BattlePassBuyGroup>()->Show(Model(), BuyType::Golden);
   ultimate->GetOrAdd<BattlePassBuyGroup>()->Show(Model(), BuyType::Ultimate);
   Model().CountOffer(args.Get<int>(0, BattlePassSource::kUsual));
+  Every(1, &UIPopupBattlePassBuyNew::TellOfPayment);
+}
+
+void UIPopupBattlePassBuyNew::TellOfPayment() {
+  const bool awaitsPayment = BattlePassModel::AwaitsPayment(Model().ActivityId());
+  text->SetTerm(awaitsPayment ? "UI_purchase_deferred" : "ui_battlepass_tiers_desc");
+  for (auto* tier : {golden.get(), ultimate.get()}) tier->Get<BattlePassBuyGroup>()->ColorPrice(!awaitsPayment);
 }
 
 // --- The upgrade ---
@@ -145,7 +151,7 @@ void UIPopupBattlePassBuyNew::Show(const Args& args) {
 void UIPopupBattlePassBuyNewUltimate::Connect() {
   BindClose(close);
   Bind(buy, [this] {
-    Model().Buy(Model().BattlePassActiveConfig().UltimateShopId, {.source = std::string(Edition().sources.upgrade)});
+    Model().Sell(Model().BattlePassActiveConfig().UltimateShopId, {.source = std::string(Edition().sources.upgrade)});
   });
   Listen(Edition().events.purchase, [this] { AnimCloseWindow(); });
 }
@@ -163,7 +169,7 @@ void UIPopupBattlePassEndBuyController::Connect() {
   Bind(close, &UIPopupBattlePassEndBuyController::Leave);
   Bind(receive, &UIPopupBattlePassEndBuyController::Leave);
   Bind(buy, [this] {
-    Model().Buy(Model().EndBuyShopId(), {.source = std::string(Edition().sources.endBuy), .activityId = activityId_});
+    Model().Sell(Model().EndBuyShopId(), {.source = std::string(Edition().sources.endBuy), .activityId = activityId_});
   });
   Listen(Edition().events.purchase, [this] { OnPurchase(); });
 }
@@ -176,10 +182,19 @@ void UIPopupBattlePassEndBuyController::Show(const Args& args) {
   buy->GetNode()->SetActive(isOffer);
   receive->GetNode()->SetActive(!isOffer);
   PriceLabel::Show(price, Model().EndBuyShopId());
-  text->SetTerm(isOffer ? "ui_battlepass_end_desc" : "ui_battlepass_end_reward", {BattlePassModel::kEndBuyEnergy});
+  if (isOffer)
+    Every(1, &UIPopupBattlePassEndBuyController::TellOfPayment);
+  else
+    text->SetTerm("ui_battlepass_end_reward");
   if (auto* pass = Model().RecordOf(activityId_))
     rewards.Show(isOffer ? BattlePassUtils::DueToBuyer(*pass) : BattlePassUtils::Due(*pass));
   ShrinkToCells(*list, rewards.size());
+}
+
+void UIPopupBattlePassEndBuyController::TellOfPayment() {
+  const bool awaitsPayment = BattlePassModel::AwaitsPayment(activityId_);
+  text->SetTerm(awaitsPayment ? "UI_purchase_deferred" : "ui_battlepass_end_desc", {BattlePassModel::kEndBuyEnergy});
+  PriceLabel::ColorButton(*price, !awaitsPayment);
 }
 
 void UIPopupBattlePassEndBuyController::Leave() {
@@ -207,5 +222,5 @@ void UIPopupBattlePassAddDayController::Show(const Args& args) {
   BindClose(decline);
   buy->GetNode()->SetActive(BattlePassModel::IsSold(shopId));
   PriceLabel::Show(price, shopId);
-  Bind(buy, [this, shopId] { Model().Buy(shopId, {.source = std::string(Edition().sources.tier)}); });
+  Bind(buy, [this, shopId] { Model().Sell(shopId, {.source = std::string(Edition().sources.tier)}); });
 }

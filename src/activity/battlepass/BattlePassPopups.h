@@ -3,6 +3,7 @@
 
 #include "activity/battlepass/BattlePassViews.h"
 #include "activity/battlepass/BattlePassWindow.h"
+#include "economy/PriceLabel.h"
 
 // The day's new tasks, or those that are done; its argument is a BpTaskOpenType. Leaving it collects their points.
 class UIPopupBattlePassRefreshController : public BattlePassWindow {
@@ -55,6 +56,7 @@ class BattlePassPerkView : public View {
 class BattlePassBuyGroup : public View {
  public:
   void Show(BattlePassModel& pass, BuyType tier);
+  void ColorPrice(bool isOnSale) { PriceLabel::ColorButton(*price, isOnSale); }
 
  private:
   Cells<BattlePassPerkView> perks{this, "RewardGroup/Reward"};
@@ -65,10 +67,12 @@ class BattlePassBuyGroup : public View {
 // The two tiers side by side. Its argument is a BattlePassSource.
 class UIPopupBattlePassBuyNew : public BattlePassWindow {
   Part<Button> close{this, "Root/CloseButton"};
+  Part<LocalizeTextMeshProUGUI> text{this, "Root/Text"};
   Part<Node> golden{this, "Root/BuyGroup/GoldenPass"}, ultimate{this, "Root/BuyGroup/UltimateGoldenPass"};
 
   void Connect() override;
   void Show(const Args& args) override;
+  void TellOfPayment();  // one that is under way
 };
 
 // The upgrade of a bought pass.
@@ -95,6 +99,7 @@ class UIPopupBattlePassEndBuyController : public BattlePassWindow {
 
   void Connect() override;
   void Show(const Args& args) override;
+  void TellOfPayment();
   void Leave();
   void OnPurchase();
 

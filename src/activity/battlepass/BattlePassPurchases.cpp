@@ -6,6 +6,7 @@
 #include "economy/rewards/CommonRewardManager.h"
 #include "framework/helpers/CommonUtils.h"
 #include "sdk/save/StorageManager.h"
+#include "ui/popups/UIPopupNoticeController.h"
 
 namespace {
 
@@ -25,10 +26,13 @@ void GrantUpgrade(StorageBattlePass& pass, const Config& config) {
   pass.activityScore = BattlePassUtils::ScoreAfterSkip(pass, config.UltimateSkipStep);
 }
 
-// A product that the tables don't list brings what the golden tier does.
+// A product that the tables don't list brings what the golden tier does. A golden tier that comes after the ultimate
+// one leaves its ticket.
 std::vector<ResData> GrantTier(StorageBattlePass& pass, const Config& config, int shopId) {
-  pass.buyType = static_cast<int>(std::ranges::find(config.UserShopIds, shopId) - config.UserShopIds.begin()) + 1;
-  const bool isUltimate = pass.buyType == static_cast<int>(BuyType::Ultimate);
+  constexpr int kUltimate = static_cast<int>(BuyType::Ultimate);
+  const int tier = static_cast<int>(std::ranges::find(config.UserShopIds, shopId) - config.UserShopIds.begin()) + 1;
+  const bool isUltimate = tier == kUltimate;
+  if (pass.buyType != kUltimate) pass.buyType = tier;
   std::vector<ResData> goods;
   for (auto& perk : BattlePassModel::PerksOf(config, isUltimate ? BuyType::Ultimate : BuyType::Golden)) {
     if (perk.id == BattlePass::kBonus) {
@@ -68,10 +72,25 @@ bool BattlePassModel::IsLocalPurchasing() const {
   return false;
 }
 
-bool BattlePassModel::IsOnSale() const { return IsRunning() && !IsPurchase() && StoreHooks::Instance().TakesMoney(); }
+bool BattlePassModel::IsOnSale() const {
+  return IsRunning() && !IsPurchase() && StoreHooks::Instance().TakesMoney() && !AwaitsPayment(ActivityId());
+}
+
+bool BattlePassModel::AwaitsPayment(std::string_view activityId) {
+  auto& store = StoreHooks::Instance();
+  return store.hasOpenPayment(activityId) && !store.isPaying();
+}
+
+void BattlePassModel::Sell(int shopId, Origin origin) const {
+  if (origin.activityId.empty()) origin.activityId = ActivityId();
+  if (AwaitsPayment(origin.activityId))
+    CommonUtils::OpenCommonConfirmWindow({.DescString = "&key.UI_purchase_under_way"});
+  else
+    Buy(shopId, std::move(origin));
+}
 
 bool BattlePassModel::CanShowUltimatePurchase() const {
-  if (!IsRunning() || !IsPurchase() || Saved().isUltimatePurchase) return false;
+  if (!IsRunning() || !IsPurchase() || Saved().isUltimatePurchase || AwaitsPayment(ActivityId())) return false;
   auto& config = BattlePassActiveConfig();
   const auto seconds = (Clock::ServerMs() - Saved().startTime) / 1000;
   return seconds >= config.UltimateShowHour * std::int64_t{60} && IsSold(config.UltimateShopId);
@@ -110,30 +129,37 @@ void BattlePassModel::OfferUpgrade() {
 // Without either its goods are all that can be paid; the upgrade has none, and waits for the next pass.
 Delivery BattlePassModel::PurchaseSuccess(const Purchase& purchase) {
   const int shopId = purchase.row.Id;
-  const bool isUpgrade = shopId == BattlePassActiveConfig().UltimateShopId;
   if (tables_.BattlePassConfigList.empty()) return Delivery::Pending;
-
-  auto* owner = this;
-  auto* pass = PassOf(purchase);
-  if (auto* running = pass ? nullptr : RunningEditionFor(isUpgrade)) {
-    owner = running;
-    pass = &running->Edit();
-  }
-  if (!pass && isUpgrade) return Delivery::Pending;
-
-  StorageBattlePass forgotten;
-  const auto goods = Grant(pass ? *pass : forgotten, shopId);
-  if (pass && HasEnded(*pass)) {
-    Settle(*pass, goods);
-    TellOfPurchase();
-  } else if (isUpgrade) {
-    owner->TellOfPurchase();
+  if (auto* pass = PassOf(purchase)) {
+    DeliverTo(*this, *pass, shopId);
+  } else if (auto* running = RunningEditionFor(IsUpgrade(shopId))) {
+    DeliverTo(*running, running->Edit(), shopId);
+  } else if (IsUpgrade(shopId)) {
+    return Delivery::Pending;
   } else {
-    CommonRewardManager::Instance().PopCommonReward(goods, edition_.reasons.wallet,
-                                                    {owner, &BattlePassModel::TellOfPurchase});
+    StorageBattlePass forgotten;
+    PayGoods(Grant(forgotten, shopId), *this);
   }
-  owner->onChanged();
   return Delivery::Done;
+}
+
+// The owner is the edition of the pass, whose windows hear of it.
+void BattlePassModel::DeliverTo(BattlePassModel& owner, StorageBattlePass& pass, int shopId) {
+  const auto goods = Grant(pass, shopId);
+  if (HasEnded(pass)) {
+    Settle(pass, goods);
+    owner.TellOfPurchase();
+  } else if (IsUpgrade(shopId)) {
+    owner.TellOfPurchase();
+  } else {
+    PayGoods(goods, owner);
+  }
+  owner.onChanged();
+}
+
+void BattlePassModel::PayGoods(const std::vector<ResData>& goods, BattlePassModel& owner) const {
+  CommonRewardManager::Instance().PopCommonReward(goods, edition_.reasons.wallet,
+                                                  {&owner, &BattlePassModel::TellOfPurchase});
 }
 
 bool BattlePassModel::IsEndBuy(int shopId) const {
@@ -209,9 +235,10 @@ void BattlePassModel::LeaveEnd() {
 
   const int level = BattlePassUtils::LevelOf(HasRecord() ? Saved() : *pass);
   const bool owesLevels = BattlePassUtils::CanGetRewardCount(*pass) > BattlePassUtils::BoxesReady(*pass);
+  const bool isOnSale = !pass->isPurchase && IsSold(EndBuyShopId()) && !AwaitsPayment(activityId);
   if (pass->isPurchase && owesLevels)
     Open(edition_.windows.endBuy, {activityId, EndBuyOpenType::Receive});
-  else if (!pass->isPurchase && level >= kLeastLevelForEndBuy && IsSold(EndBuyShopId()))
+  else if (isOnSale && level >= kLeastLevelForEndBuy)
     Open(edition_.windows.endBuy, {activityId, EndBuyOpenType::EndBuy});
   else
     Settle(*pass);

@@ -50,8 +50,13 @@ TEST_F(PaidPass, ATierPaysAtOnceAndOpensTheBuyersRewards) {
   EXPECT_TRUE(Shows(Windows().tiers)) << "until its rewards have been taken";
   TakeRewards();
   EXPECT_FALSE(Shows(Windows().tiers) || OnLevel(1, "Vip/Lock"));
+  EXPECT_EQ(TextAt("Root/TitleGroup/Attribute/LvUp/UpgradeText"), "x1.2");
+  EXPECT_EQ(Record().purchasePopCount, 1);
+  EXPECT_GT(Record().purchaseTime, 0);
+  const auto heard = Hear("BpReward");
   Tap(OnLevel(1, "Vip/Button"));
   EXPECT_EQ(Has(Coin), coins + 10);
+  EXPECT_EQ(*heard, "BpReward 2 1\n");
 }
 
 TEST_F(PaidPass, TheShopSellsEachRunningEditionUntilItIsBought) {
@@ -105,6 +110,8 @@ TEST_F(PaidPass, TheUpgradeOffersItselfOnceADayAfterThePointsAndSkipsLevels) {
   OpenMain();
   EXPECT_FALSE(Shows(Windows().upgrade));
 
+  EXPECT_EQ(TextAt("Root/TitleGroup/ButtonVVip/Bonus/Text"), "x2.0");
+  EXPECT_FALSE(Find("Root/TitleGroup/Attribute/LvUp")->Active()) << "the bonus isn't the player's yet";
   Tap("Root/TitleGroup/ButtonVVip");
   Pay("Root/Button");
   EXPECT_FALSE(Shows(Windows().upgrade) || Find("Root/TitleGroup/ButtonVVip")->Active());
@@ -112,6 +119,7 @@ TEST_F(PaidPass, TheUpgradeOffersItselfOnceADayAfterThePointsAndSkipsLevels) {
   EXPECT_EQ(TextAt("Root/TitleGroup/Attribute/LvUp/UpgradeText"), "x2.0");
   Deliver(kGoldenTier, Model().ActivityId());
   EXPECT_EQ(Record().scoreMultiple, 100) << "a tier that arrives later lowers nothing";
+  EXPECT_EQ(Record().buyType, static_cast<int>(BuyType::Ultimate));
 }
 
 TEST_F(PaidPass, TheOfferAfterTheEndPaysEverythingAtOnceAndShowsItEightAtATime) {
@@ -159,6 +167,26 @@ TEST_F(PaidPass, ABuyersLastBoxesArePaidAtTheEnd) {
   ComeHome();
   Tap("Root/Start/Button");
   EXPECT_EQ(Has(Diamond), diamonds + 7 + 8);
+}
+
+TEST_F(PaidPass, WhileAPaymentWaitsForApprovalNothingMoreIsSoldForItsPassNeitherAfterTheEnd) {
+  Begin(Tables(10), 1, 1);
+  Model().AddScore(500);
+  Store().answer = PretendStore::Defer;
+  Store().holdsReports = true;
+  Open(Windows().tiers);
+  Pass(0.6);
+  Pay(std::string(kGolden) + "/BuyButton");
+  EXPECT_EQ(ReadNotice(), "UI_purchase_deferred");
+  Store().answer = PretendStore::Pay;
+  Pay("Root/BuyGroup/UltimateGoldenPass/BuyButton");
+  EXPECT_EQ(ReadNotice(), "UI_purchase_under_way");
+  Tap("Root/CloseButton");
+  Skip(2 * kHour);
+  ComeHome();
+  Tap("Root/Start/Button");
+  EXPECT_FALSE(Shows(Windows().endBuy));
+  EXPECT_EQ(Has(Diamond), diamonds + 10) << "the free rewards";
 }
 
 TEST_F(PaidPass, ADeferredPaymentFindsItsPassAfterTheEndAndBesideTheNextRun) {

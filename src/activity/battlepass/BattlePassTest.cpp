@@ -151,10 +151,12 @@ TEST_F(SeasonPass, TheFixedTaskCompletesOnceAStepAndKeepsTheRest) {
 
 TEST_F(SeasonPass, ChallengesCountOneAtATimeAfterTheDailyTasks) {
   Begin();
+  const auto heard = Hear("BpHardtask");
   for (int order = 0; order < 3; ++order) Serve(1);
   for (int merge = 0; merge < 3; ++merge) Do(TaskType::MergerNum);
   EXPECT_EQ(CountsOf(Tasks().dailyTask), (std::vector{1, 2, 3}));
   EXPECT_EQ(CountsOf(Tasks().challengeTask), (std::vector{0, 0}));
+  EXPECT_NE(heard->find("BpHardtaskPop"), std::string::npos) << "the first challenge is open";
   Do(TaskType::Serve);
   EXPECT_EQ(CountsOf(Tasks().challengeTask), (std::vector{1, 0}));
 }
@@ -258,18 +260,18 @@ TEST_F(SeasonPass, TheFirstVisitIsGuidedToTasksAndLevels) {
 }
 
 TEST_F(SeasonPass, TheBoardShowsProgressForAMomentAndCountsWhatWaits) {
-  constexpr std::string_view kStrip = "Dc_TasksBattlePass_1";
   Begin();
+  Pass(1.1);
   Model().AddScore(50);
   DoFixedTask();
   DoFixedTask();
   Do(TaskType::Serve);
-  EXPECT_TRUE(OnEntry(kStrip, "DailyTask/Finish"));
+  EXPECT_TRUE(OnEntry(kTileKey, "DailyTask/Finish"));
   EXPECT_EQ(TextOf(OnEntry(kTileKey, "RedPoint/Label")), "3") << "two different tasks and a reward";
   Do(TaskType::GetRes, ResourceId::BagToken, 3);
-  EXPECT_EQ(TextOf(OnEntry(kStrip, "FixedTask/Text")), "3/10");
+  EXPECT_EQ(TextOf(OnEntry(kTileKey, "FixedTask/Slider/Text")), "3/10");
   Pass(4);
-  EXPECT_FALSE(OnEntry(kStrip, "DailyTask") || OnEntry(kStrip, "FixedTask"));
+  EXPECT_FALSE(OnEntry(kTileKey, "DailyTask") || OnEntry(kTileKey, "FixedTask"));
 }
 
 TEST_F(SeasonPass, AGainFillsTheOldLevelThenTheNewOneAndLightsUpItsCell) {

@@ -114,20 +114,20 @@ void UIBattlePassMainController::Refresh() {
   ShowTasks();
 }
 
-// The tickets and what they bring are those that the player has, or else those that are offered.
+// Ticket and bonus are those that the player has. What the upgrade would make of the bonus stands on its button. While
+// a payment is under way, the window of the tiers tells so.
 void UIBattlePassMainController::ShowTitle() {
   auto& pass = Model().Saved();
-  auto& config = Model().BattlePassActiveConfig();
-  const bool offersUpgrade = Model().CanShowUltimatePurchase();
-  const bool showsUpgrade = offersUpgrade || pass.isUltimatePurchase;
-  const bool showsBest = showsUpgrade || pass.buyType == static_cast<int>(BuyType::Ultimate);
+  const bool hasBest = pass.buyType == static_cast<int>(BuyType::Ultimate);
+  const bool isPaying = !pass.isPurchase && BattlePassModel::AwaitsPayment(Model().ActivityId());
   timeLeft->SetText(Model().GetActivityLeftTimeString());
-  buy->GetNode()->SetActive(Model().IsOnSale());
-  upgrade->GetNode()->SetActive(offersUpgrade);
-  ticket->SetActive(!showsBest);
-  bestTicket->SetActive(showsBest);
-  bonus->SetActive(showsBest);
-  bonusText->SetText(BonusText(showsUpgrade ? config.UltimateScoreMultiple : config.GoldScoreMultiple));
+  buy->GetNode()->SetActive(Model().IsOnSale() || isPaying);
+  upgrade->GetNode()->SetActive(Model().CanShowUltimatePurchase());
+  upgradeBonus->SetText(BonusText(Model().BattlePassActiveConfig().UltimateScoreMultiple));
+  ticket->SetActive(!hasBest);
+  bestTicket->SetActive(hasBest);
+  bonus->SetActive(pass.scoreMultiple > 0);
+  bonusText->SetText(BonusText(pass.scoreMultiple));
 }
 
 void UIBattlePassMainController::ShowLevels() {

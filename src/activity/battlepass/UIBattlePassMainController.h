@@ -11,6 +11,7 @@
 class UIBattlePassMainController : public BattlePassWindow {
   Part<Button> close{this, "Root/CloseButton"};
   Part<Button> buy{this, "Root/TitleGroup/ButtonVip"}, upgrade{this, "Root/TitleGroup/ButtonVVip"};
+  Part<Text> upgradeBonus{this, "Root/TitleGroup/ButtonVVip/Bonus/Text"};
   Part<Node> ticket{this, "Root/TitleGroup/SVip"}, bestTicket{this, "Root/TitleGroup/VVip"};
   Part<Node> bonus{this, "Root/TitleGroup/Attribute/LvUp"};
   Part<Text> bonusText{this, "Root/TitleGroup/Attribute/LvUp/UpgradeText"};

@@ -28,6 +28,17 @@ const Cards::CardCollectionThemeConfig* ThemeConfig() {
 CardBookModel& Album() { return CardBookModel::Instance(); }
 auto& Records() { return StorageManager::Instance().GetStorage<StorageHome>().cardCollectionActivity; }
 
+bool IsComplete(const std::optional<CardBookThemeState>& theme) { return theme && theme->IsCompleted(); }
+
+// By the save alone.
+std::optional<CardBookThemeState> ThemeOfLastRun() {
+  const auto last = std::max_element(Records().begin(), Records().end(), [](auto& one, auto& other) {
+    return one.second->startTime() < other.second->startTime();
+  });
+  if (last == Records().end() || !CardTables().CardTheme.Find(last->second->themeId)) return std::nullopt;
+  return CardBookThemeState(last->second->themeId);
+}
+
 ActivityInfo Row() {
   using namespace CardUIName;
   return {
@@ -81,12 +92,8 @@ bool CardBookActivityModel::TakesSecondWeights(std::uint64_t getTime) const {
 }
 
 std::optional<CardBookThemeState> CardBookActivityModel::ThemeOfNewPackages() const {
-  if (ActivityManager::Instance().HasList()) return GetThemeOnOpened();
-  const auto last = std::max_element(Records().begin(), Records().end(), [](auto& one, auto& other) {
-    return one.second->startTime() < other.second->startTime();
-  });
-  if (last == Records().end() || !CardTables().CardTheme.Find(last->second->themeId)) return std::nullopt;
-  return CardBookThemeState(last->second->themeId);
+  const auto theme = ActivityManager::Instance().HasList() ? GetThemeOnOpened() : ThemeOfLastRun();
+  return IsComplete(theme) ? std::nullopt : theme;
 }
 
 bool CardBookActivityModel::IsReady() const {
@@ -144,6 +151,8 @@ bool CardBookActivityModel::CheckEntryGuide(const ActivityInfo::Entry& entry) {
 }
 
 // --- The poster ---
+
+bool CardBookActivityModel::IsJoined() const { return Saved().isStart || IsComplete(CurrentTheme()); }
 
 // Once the poster has been seen, the step pays the books that were left unpaid when the game closed.
 bool CardBookActivityModel::OpenPopup(const Popup& popup) {

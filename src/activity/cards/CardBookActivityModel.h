@@ -16,7 +16,8 @@ class CardBookActivityModel : public ActivityOf<StorageCardCollectionActivity>,
   std::optional<CardBookThemeState> CurrentTheme() const;      // of the run that is known, whatever its phase
   std::optional<CardBookThemeState> GetThemeOnOpened() const;  // the same, while the run is open for the player
   bool TakesSecondWeights(std::uint64_t getTime) const;        // a package that came at that time
-  // The theme in use. Until the server has listed its runs, it is that of the last run which the player has met.
+  // The theme in use, while it lacks a card. Until the server has listed its runs, the theme of the last run which the
+  // player has met counts as the one in use.
   std::optional<CardBookThemeState> ThemeOfNewPackages() const;
 
   void OnSecond() override;
@@ -26,7 +27,7 @@ class CardBookActivityModel : public ActivityOf<StorageCardCollectionActivity>,
   void OnEntryTap(const ActivityInfo::Entry& entry) override;
   bool CheckEntryGuide(const ActivityInfo::Entry& entry) override;
 
-  bool IsJoined() const override { return Saved().isStart; }  // has seen the poster, which is all that it means
+  bool IsJoined() const override;  // has seen the poster, or has a full album, which needs none
   void OnPosterSeen(const Poster& poster) override;
   void AfterPoster(const Poster& poster, bool byButton) override;
 

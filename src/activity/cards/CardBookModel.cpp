@@ -6,6 +6,7 @@
 #include "activity/cards/CardDraw.h"
 #include "activity/cards/CardUIName.h"
 #include "app/UserData.h"
+#include "economy/rewards/CommonRewardManager.h"
 #include "sdk/storage/StorageCardCollection.h"
 
 namespace {
@@ -33,6 +34,28 @@ int SpendSpareCopies(CardBookThemeState theme, int rest, Fit fit) {
     rest -= copies * value;
   }
   return rest;
+}
+
+// What a package or a wild card is exchanged for; none when it has no such row.
+std::optional<std::vector<ResData>> WorthOf(const ResData& resource) {
+  auto* exchange = CardTables().CardPackageResourceExchange.Find(resource.id);
+  if (!exchange) return std::nullopt;
+  auto rewards = RewardsOf(*exchange);
+  for (auto& reward : rewards) reward.count *= resource.count;
+  return rewards;
+}
+
+// No flight brings what was exchanged to the currency bar, so the bar is told.
+void PayExchange(const std::vector<ResData>& rewards, const ItemChangeReasonArgs& reason) {
+  for (auto& reward : rewards) {
+    UserData::Instance().AddRes(reward, reason);
+    EventDispatcher::DispatchEvent(EventEnum::UserDataUpdate, {reward.id});
+  }
+}
+
+int ResourceOf(const CardBookModel::Package& package) {
+  const bool isBought = package.WeightType == CardPackageWeightType::Pay;
+  return (isBought ? ResourceId::CardPackagePayLevel1 : ResourceId::CardPackageFreeLevel1) + package.Level - 1;
 }
 
 }  // namespace
@@ -66,12 +89,12 @@ int CardBookModel::GetUnViewedCardCount() const {
 void CardBookModel::AddRes(int resourceId, int count, const ItemChangeReasonArgs& reason) {
   if (count < 1) return;
   const auto source = EnumName(reason.reason);
-  if (resourceId >= ResourceId::WildCard3)
+  if (const auto rewards = ExchangeFor({resourceId, count}))
+    PayExchange(*rewards, reason);
+  else if (resourceId >= ResourceId::WildCard3)
     AddWildCard(resourceId - kWildCardResourceOffset, count, source);
   else if (auto* package = GetCardPackageConfig(resourceId))
     AddCardPackage(package->Id, count, source);
-  else
-    ExchangeCardPackageResource(resourceId, count, reason);
 }
 
 const CardBookModel::Package* CardBookModel::GetCardPackageConfig(int resourceId) const {
@@ -86,23 +109,13 @@ const CardBookModel::Package* CardBookModel::GetCardPackageConfig(int resourceId
   return nullptr;
 }
 
-std::optional<std::vector<ResData>> CardBookModel::ExchangeFor(const ResData& envelope) const {
-  if (envelope.id >= ResourceId::WildCard3 || GetCardPackageConfig(envelope.id)) return std::nullopt;
-  auto* exchange = CardTables().CardPackageResourceExchange.Find(envelope.id);
-  if (!exchange) return std::nullopt;
-  auto rewards = RewardsOf(*exchange);
-  for (auto& reward : rewards) reward.count *= envelope.count;
-  return rewards;
+bool CardBookModel::IsKept(int resourceId) const {
+  if (resourceId < ResourceId::WildCard3) return GetCardPackageConfig(resourceId) != nullptr;
+  return !std::ranges::all_of(Themes(), &CardBookThemeState::IsCompleted);
 }
 
-// No flight brings what was exchanged to the currency bar, so the bar is told.
-void CardBookModel::ExchangeCardPackageResource(int resourceId, int count, const ItemChangeReasonArgs& reason) {
-  const auto rewards = ExchangeFor({resourceId, count});
-  if (!rewards) return;
-  for (auto& reward : *rewards) {
-    UserData::Instance().AddRes(reward, reason);
-    EventDispatcher::DispatchEvent(EventEnum::UserDataUpdate, {reward.id});
-  }
+std::optional<std::vector<ResData>> CardBookModel::ExchangeFor(const ResData& resource) const {
+  return IsKept(resource.id) ? std::nullopt : WorthOf(resource);
 }
 
 // --- Packages ---
@@ -130,20 +143,24 @@ std::vector<const CardBookModel::Package*> CardBookModel::GetUnOpenCardPackages(
   return packages;
 }
 
+std::shared_ptr<StorageCardCollectionCardPackage> CardBookModel::NewestWaiting(int packageId) const {
+  auto& waiting = CardCollection().unOpenPackageList();
+  const auto newest =
+      std::find_if(waiting.rbegin(), waiting.rend(), [packageId](auto& record) { return record->id == packageId; });
+  return newest == waiting.rend() ? nullptr : *newest;
+}
+
 // The draw comes before any change, so that a fault in the tables costs no package.
 std::optional<OpenedCardPackage> CardBookModel::OpenCardPackage(int packageId) {
-  auto& waiting = CardCollection().unOpenPackageList;
-  const auto newest =
-      std::find_if(waiting().rbegin(), waiting().rend(), [packageId](auto& record) { return record->id == packageId; });
-  if (newest == waiting().rend()) return std::nullopt;
-  const auto record = *newest;
+  const auto record = NewestWaiting(packageId);
+  if (!record) return std::nullopt;
   auto& package = CardTables().CardPackage.Get(packageId);
   const CardDraw draw{.package = package,
                       .theme = ThemeOf(package),
                       .takesSecondWeights = CardBookActivityModel::Instance().TakesSecondWeights(record->getTime)};
   const auto cards = draw.Draw();
 
-  waiting.Remove(record);
+  CardCollection().unOpenPackageList.Remove(record);
   OpenedCardPackage opened{.package = &package, .theme = draw.theme, .cards = {}};
   const auto source = Format("CardPackage_{0}_{1}", {packageId, record->source});
   for (auto card : cards) {
@@ -151,6 +168,18 @@ std::optional<OpenedCardPackage> CardBookModel::OpenCardPackage(int packageId) {
     opened.cards.push_back({.state = card, .isNew = isNew});
   }
   return opened;
+}
+
+bool CardBookModel::ExchangeCardPackage(int packageId) {
+  const auto record = NewestWaiting(packageId);
+  auto* package = CardTables().CardPackage.Find(packageId);
+  if (!record || !package || !ThemeOf(*package).IsCompleted()) return false;
+  const auto rewards = WorthOf({ResourceOf(*package), 1});
+  if (!rewards) return false;
+  CardCollection().unOpenPackageList.Remove(record);
+  CommonRewardManager::Instance().PopCommonReward(*rewards, ItemChangeReason::GetGallery);
+  storageChanges.Count(SaveNow);
+  return true;
 }
 
 CardBookThemeState CardBookModel::ThemeOf(const Package& package) const {
@@ -238,15 +267,19 @@ void CardBookModel::ChangeWildCards(const WildCard& wildCard, int by) {
 
 // --- Rewards that are due ---
 
-std::optional<CardBookThemeState> CardBookModel::NextThemeToCollect() const {
-  for (auto theme : Themes())
-    if (theme.CanCollect()) return theme;
-  return std::nullopt;
-}
-
-std::optional<CardBookCardBookState> CardBookModel::NextBookToCollect() const {
-  for (auto theme : Themes())
-    for (auto book : theme.CardBookStateList())
-      if (book.CanCollect()) return book;
+std::optional<CardBookModel::Completed> CardBookModel::CollectNextReward() {
+  const auto themes = Themes();
+  for (auto theme : themes) {
+    if (!theme.CanCollect()) continue;
+    theme.CollectCompleteReward();
+    return theme;
+  }
+  for (auto theme : themes) {
+    for (auto book : theme.CardBookStateList()) {
+      if (!book.CanCollect()) continue;
+      book.CollectCompleteReward();
+      return book;
+    }
+  }
   return std::nullopt;
 }

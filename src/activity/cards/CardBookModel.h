@@ -4,9 +4,12 @@
 // the wallet, by their resource ids.
 //   UserData::Instance().AddRes(ResourceId::CardPackageFreeLevel3, 1, reason);
 
+#include <variant>
+
 #include "activity/cards/CardBookStates.h"
 
 struct ItemChangeReasonArgs;
+struct StorageCardCollectionCardPackage;
 
 struct OpenedCardPackage {
   struct Card {
@@ -31,15 +34,18 @@ class CardBookModel : public Singleton<CardBookModel> {
   int GetUnViewedCardCount() const;  // of the theme in use; without one, of all
 
   // --- The wallet's part: resources 911 to 925 ---
-  // A package that no theme takes is exchanged at once. Wild cards are always kept.
+  // A package that no theme takes is exchanged at once, and a wild card once no theme lacks a card.
   void AddRes(int resourceId, int count, const ItemChangeReasonArgs& reason);
-  std::optional<std::vector<ResData>> ExchangeFor(const ResData& envelope) const;  // none for what would be kept
+  std::optional<std::vector<ResData>> ExchangeFor(const ResData& resource) const;  // none for what would be kept
 
   // --- Packages ---
   void AddCardPackage(int packageId, int count, std::string_view biSource);
   std::vector<const Package*> GetUnOpenCardPackages() const;  // of the theme in use, the oldest first
   // Takes the newest package of that id out of the save and puts its cards in. Nothing when there is none.
   std::optional<OpenedCardPackage> OpenCardPackage(int packageId);
+  // The same for a package that came before its theme was complete: pays and shows what it is exchanged for. False, and
+  // no change, while its theme lacks a card.
+  bool ExchangeCardPackage(int packageId);
 
   // --- Stars: every spare copy is worth some, and the change of a payment is kept loose ---
   int GetTotalStarCount() const;
@@ -57,12 +63,13 @@ class CardBookModel : public Singleton<CardBookModel> {
   bool RedeemWildCard(const WildCard& wildCard, CardBookItemState card);
 
   // --- Rewards that are due ---
-  std::optional<CardBookThemeState> NextThemeToCollect() const;
-  std::optional<CardBookCardBookState> NextBookToCollect() const;
+  using Completed = std::variant<CardBookThemeState, CardBookCardBookState>;
+  std::optional<Completed> CollectNextReward();  // pays one, and tells for what; themes go before books
 
  private:
   const Package* GetCardPackageConfig(int resourceId) const;
-  void ExchangeCardPackageResource(int resourceId, int count, const ItemChangeReasonArgs& reason);
+  bool IsKept(int resourceId) const;
+  std::shared_ptr<StorageCardCollectionCardPackage> NewestWaiting(int packageId) const;
   CardBookThemeState ThemeOf(const Package& package) const;
   void ChangeWildCards(const WildCard& wildCard, int by);
 };

@@ -71,9 +71,9 @@ struct CardCollectionWildCard : TableBase {
   FIELDS(CardCollectionWildCard, Id, LevelRange, ThemeRange, IconSprite)
 };
 
-// What the player gets for a package that no theme in use takes.
+// What the player gets for a package that no theme in use takes, or for a wild card once no theme lacks a card.
 struct CardCollectionCardPackageExchange : TableBase {
-  int Id = 0;  // the package's resource
+  int Id = 0;  // the resource
   ListColumn<int> RewardId, RewardNum;
   FIELDS(CardCollectionCardPackageExchange, Id, RewardId, RewardNum)
 };

@@ -36,14 +36,16 @@ class CardBookTest : public WithAlbum<GameTest> {
     for (auto& card : opened.value().cards) cards.push_back(card.state.Id());
     return cards;
   }
+  void ExpectExchange(int resource) {
+    auto& row = CardTables().CardPackageResourceExchange.Get(resource);
+    const int before = Has(row.RewardId[0]);
+    Gain(resource, 2);
+    EXPECT_EQ(Has(row.RewardId[0]), before + 2 * row.RewardNum[0]) << resource;
+  }
 };
 
 TEST_F(CardBookTest, EveryEnvelopeIsExchangedWhileNoAlbumIsOpenAndKeptWhileOneIs) {
-  for (auto& row : CardTables().CardPackageResourceExchange) {
-    const int before = Has(row.RewardId[0]);
-    Gain(row.Id, 2);
-    EXPECT_EQ(Has(row.RewardId[0]), before + 2 * row.RewardNum[0]) << row.Id;
-  }
+  for (int resource = 911; resource <= 920; ++resource) ExpectExchange(resource);
   EXPECT_EQ(Waiting(), Ids{});
 
   StartEvent("CARD_COLLECTION");
@@ -53,11 +55,26 @@ TEST_F(CardBookTest, EveryEnvelopeIsExchangedWhileNoAlbumIsOpenAndKeptWhileOneIs
     auto& package = *Album().GetUnOpenCardPackages().back();
     EXPECT_EQ(package.Level, (resource - 911) % 5 + 1);
     EXPECT_EQ(package.WeightType == CardPackageWeightType::Pay, resource >= 916);
-    EXPECT_NE(CardTables().CardPackageResourceExchange.Find(resource), nullptr);
   }
   EXPECT_EQ(Waiting().size(), 10u);
   EXPECT_EQ(CardCollection().unOpenPackageList[0]->source(), "LevelUp");
   EXPECT_EQ(Has(Energy), energy);
+}
+
+TEST_F(CardBookTest, AFullAlbumTurnsEnvelopesAndBlankCardsIntoEnergyAlsoThoseThatWaited) {
+  StartEvent("CARD_COLLECTION");
+  Gain(913, 1);
+  for (int book : {1, 2, 3}) CollectBook(book);
+  EXPECT_FALSE(Album().ExchangeCardPackage(103)) << "the album's prize is still due";
+  while (Album().CollectNextReward()) continue;
+  for (auto& row : CardTables().CardPackageResourceExchange) ExpectExchange(row.Id);
+  EXPECT_EQ(Waiting(), Ids{103});
+
+  const int energy = Has(Energy);
+  EXPECT_TRUE(Album().ExchangeCardPackage(103));
+  EXPECT_FALSE(Album().ExchangeCardPackage(103));
+  EXPECT_EQ(Has(Energy), energy + CardTables().CardPackageResourceExchange.Get(913).RewardNum[0]);
+  EXPECT_EQ(Waiting(), Ids{});
 }
 
 TEST_F(CardBookTest, AnEnvelopeThatTheThemeLacksIsExchangedAndThoseOfOtherThemesWaitUnseen) {

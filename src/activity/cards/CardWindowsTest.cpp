@@ -44,6 +44,7 @@ class CardWindowsTest : public WithAlbum<GameTest> {
     ASSERT_TRUE(Shows(UIOpenCard));
     ASSERT_TRUE(PassUntil([this] { return Sees("Root/CloseButton/Text"); }));
     Press("Root/CloseButton");
+    ASSERT_TRUE(PassUntil([this] { return !Shows(UIOpenCard); }, 2));
   }
   void Claim(std::string_view window) {
     ASSERT_TRUE(Shows(window));
@@ -135,18 +136,40 @@ TEST_F(CardWindowsTest, AnEnvelopeShowsItsCardsOneByOneAndTakesNoTapBeforeTheLas
   EXPECT_EQ(TextOf(OnEntry(kEnvelopeTile, "RedPoint/Label")), "1");
 }
 
-TEST_F(CardWindowsTest, ACardThatIsCollectedEndsUnseenOnTheAlbum) {
-  Gain(911, 1);
+TEST_F(CardWindowsTest, TheCardsFlyIntoTheAlbumsTileAndAtHomeIntoAnAlbumOfTheWindow) {
+  // Where the first card is when it goes out of sight.
+  auto landing = [this] {
+    EXPECT_TRUE(PassUntil([this] { return Sees("Root/CloseButton/Text"); }));
+    Press("Root/CloseButton");
+    const auto card = Find("Root/RewardGroup/Row0/Container0/Card");
+    EXPECT_TRUE(PassUntil([&] { return !card->Active(); }, 1));
+    return card->Position();
+  };
+  Gain(911, 2);
+  Pass(0.5);
+  Tap(OnEntry(kEnvelopeTile));
+  EXPECT_NEAR((landing() - OnEntry(kAlbumTile)->Position()).Length(), 0, 0.001);
+  ASSERT_TRUE(PassUntil([this] { return !Shows(UIOpenCard); }, 1));
+
+  CardEvent().RecordOf({})->isStart = true;
+  ComeHome();
   UIOpenCardController::TryOpenSingleCardPackage(101);
-  Pass(4);
-  auto* album = Find("Root/CollectGroup")->Add<CardBookCollectGroup>();
-  album->Show();
-  EXPECT_EQ(TextAt("Root/CollectGroup/RedPoint/Label"), "2");
-  const auto card = Find("Root/RewardGroup/Row0/Container0")->Get<CardItemNode>();
-  card->Run(card->PlayCollectAnimation(album->GetNode()->Position()));
-  Pass(0.7);
-  EXPECT_FALSE(card->Find("Card")->Active());
-  EXPECT_NEAR((card->Find("Card")->Position() - album->GetNode()->Position()).Length(), 0, 0.001);
+  EXPECT_NEAR((landing() - Find("Root/CollectGroup")->Position()).Length(), 0, 0.001);
+  EXPECT_EQ(TextAt("Root/CollectGroup/RedPoint/Label"), std::to_string(Album().GetUnViewedCardCount()));
+}
+
+TEST_F(CardWindowsTest, AFullAlbumHasNoPosterAndItsLastEnvelopeBringsEnergy) {
+  Gain(913, 1);
+  for (int book : {1, 2, 3}) CollectBook(book);
+  while (Album().CollectNextReward()) continue;
+  ComeHome();
+  EXPECT_FALSE(Shows(UIPopupCardStart));
+  GoToBoard();
+  Pass(0.5);
+  const int energy = Has(Energy);
+  Tap(OnEntry(kEnvelopeTile));
+  EXPECT_EQ(Has(Energy), energy + CardTables().CardPackageResourceExchange.Get(913).RewardNum[0]);
+  EXPECT_FALSE(Shows(UIOpenCard) || OnEntry(kEnvelopeTile));
 }
 
 TEST_F(CardWindowsTest, AKilledGameNeitherLosesAnEnvelopeNorOpensItTwiceAndPaysItsBookOnce) {
@@ -246,8 +269,10 @@ TEST_F(CardWindowsTest, ABlankCardFillsTheChosenGapAfterAQuestionAndMayFinishThe
   Tap(Tile(207));
   Tap(kNo);
   EXPECT_EQ(Copies(207), 0);
+  const auto heard = Hear("Gallery");
   Tap(Tile(207));
   Tap(kYes);
+  EXPECT_EQ(*heard, "GalleryCollectCardsExchange 103 207\nGalleryCollectCards 207 1\n");
   EXPECT_TRUE(Sees(Tile(207) + "/Have") && Sees(Tile(207) + "/Root"));
   EXPECT_EQ(TextAt("Root/UniversalCardGroup/UniversalCard0/RedPoint/Label"), "1");
   EXPECT_EQ(TextAt(Page(1) + "/TopGroup/CardBook/Labels/Slider/Text"), "1/9");
@@ -286,13 +311,12 @@ TEST_F(CardWindowsTest, TheStarStoreSellsWhatTheStarsReachOpensItAndClosesWithTh
   Tap("Root/GiftGroup1/3/Button");
   EXPECT_TRUE(!Shows(UIOpenCard) && Sees("Root/TextTip")) << "the stars are too few";
 
-  std::vector<std::string> reports;
-  GameBIManager::Instance().onGameEvent += [&](GameEventType type, auto& stars, auto& package, auto&) {
-    if (type == GameEventType::GameEventGalleryStarchestExchange) reports.push_back(stars + " " + package);
-  };
+  const auto heard = Hear("Gallery");
   Press("Root/GiftGroup1/1/Button");
   Find("Root/GiftGroup1/1/Button")->Get<Button>()->Click();
-  EXPECT_EQ(reports, std::vector{Format("10 {0}", {offer.Id})});
+  EXPECT_TRUE(heard->starts_with(
+      Format("GalleryStarchestExchange 10 {0}\nGalleryCollectCardsObtain {0} 1\nGalleryCollectCards ", {offer.Id})))
+      << *heard;
   WatchAndCloseEnvelope();
   EXPECT_EQ(Waiting(), Ids{});
   EXPECT_EQ(TextAt("Root/StarNum/Num"), std::to_string(Album().GetTotalStarCount()));
@@ -407,6 +431,14 @@ TEST_F(CardsOnline, TheServersNextRunGoesOnWithTheSameAlbumAndItsEnvelopes) {
   EXPECT_NE(FetchRun(), first);
   EXPECT_EQ(TextOf(OnEntry(kAlbumTile, "Slider/Text")), "1/27");
   EXPECT_TRUE(OnEntry(kEnvelopeTile));
+}
+
+TEST_F(CardsOnline, TheNextRunIsThereSomeSecondsAfterTheEndOfTheLast) {
+  FetchRun();
+  Skip(CardEvent().GetActivityLeftTime() / 1000 - 20);
+  const auto last = FetchRun();
+  ASSERT_TRUE(CardEvent().IsRunning());
+  EXPECT_TRUE(PassUntil([&] { return CardEvent().IsRunning() && CardEvent().ActivityId() != last; }, 35));
 }
 
 TEST_F(CardsOnline, AnEnvelopeThatComesAfterAStartWithoutANetworkWaitsForTheAlbum) {

@@ -192,7 +192,9 @@ Task<> CatSwimmingModel::FillBar() {
     landed_ -= std::min(landed_, room);
     onChanged();
     if (Tile()) co_await Seconds(kFillSeconds);
+    const int before = CurScore();
     const auto paid = SwimTo(ScoreOnTile());
+    if (CurScore() == before) break;
     if (paid.empty()) continue;
     AudioManager::Instance().PlaySound("sfx_cat_cheers");
     Tasks::Start(this, FlyFromTile(paid));

@@ -1,5 +1,6 @@
 #include "activity/catswimming/CatSwimmingModel.h"
 #include "activity/leaderboard/WeeklyFixture.h"
+#include "engine/core/ServerClock.h"
 #include "merge/MergeMainController.h"
 #include "merge/MergeNeighbours.h"
 #include "ui/UIManager.h"
@@ -74,6 +75,7 @@ TEST_F(CatSwimmingTest, ThePosterComesOnceAtHomeAndOnlyTheMainWindowStartsTheBan
 
 TEST_F(CatSwimmingTest, ADropGrowsWithTheFrenzyAndFindsRoomOnAFullBoard) {
   Join();
+  const auto heard = Hear("Monkey");
   auto tap = [](MergeTap tap) {
     MergeNeighbours::Instance().onPaidTap(tap);
     return tap.ignoreUse;
@@ -83,6 +85,7 @@ TEST_F(CatSwimmingTest, ADropGrowsWithTheFrenzyAndFindsRoomOnAFullBoard) {
   tap({.index = kCell, .producerId = kGenerator, .boardId = 5});
   tap({.index = kCell, .producerId = kGenerator + 1});
   EXPECT_EQ((std::array{OnBoard(kBanana), OnBoard(kBasket), OnBoard(kFeast)}), (std::array{0, 1, 1}));
+  EXPECT_EQ(*heard, "MonkeyBubble  \nitem 30103 by 0+\nMonkeyBubble  \nitem 30104 by 0+\n");
 
   while (!Boards().MergeBoardIsFull(0)) PutItem(Boards().FindEmptyGrid(kCell, 0), 101101);
   PutItem(kCell, -1);
@@ -174,6 +177,24 @@ TEST_F(CatSwimmingTest, LevelsThatTheEndOvertakesArePaidByPercyAndTheBananasGo) 
   Use(kBanana);
   Pass(2);
   EXPECT_EQ(Bar(), "5/10");
+}
+
+TEST_F(CatSwimmingTest, AnEndBetweenTwoBarsPaysEachLevelOnceAlsoWhenTheWeekGoesOn) {
+  ServerClock::Synchronise(Clock::UtcMs());  // the record stays until the server too has passed the end
+  Join();
+  Use(kFeast);
+  ASSERT_TRUE(PassUntil([this] { return Won() == 1; }));
+  Model().SetTempEndTime(false, 0);
+  ASSERT_TRUE(PassUntil([this] { return Shows(kOwed); }, 3));
+  Pass(2);
+  Tap("Root/Button");
+  TakeRewards();
+  EXPECT_EQ(Won(), 11);
+  Model().SetTempEndTime(false, kHour);
+  Use(kBanana);
+  Pass(3);
+  EXPECT_EQ(Won(), 11);
+  ServerClock::Forget();
 }
 
 TEST_F(CatSwimmingTest, TheDebugPanelSetsTheScoreAndPaysItsLevels) {

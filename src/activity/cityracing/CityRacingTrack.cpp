@@ -43,6 +43,9 @@ void PlayerNodeController::StandAt(const TrackPlace& place) {
   GetNode()->SetAnchoredPosition(place.position);
   bus_->GetNode()->SetLocalScale({place.facesLeft ? -1.0f : 1.0f, 1, 1});
   bus_->GetNode()->SetActive(!place.isOnBox);
+  // On the outer side of a line of buses, where no other pin hides it.
+  const auto bead = rankBead_->AnchoredPosition();
+  rankBead_->SetAnchoredPosition({place.isLeftOfStop ? -std::abs(bead.x) : std::abs(bead.x), bead.y});
 }
 
 Task<> PlayerNodeController::JumpAlong(std::vector<TrackPlace> way) {
@@ -123,7 +126,9 @@ std::vector<TrackPlace> CityRacingTrack::PlacesOf(const std::vector<CityRacingPl
       continue;
     }
     auto place = PlaceOfStop(stop);
-    place.position += GetPointOffset(standingAt[stop], place.facesLeft);
+    const auto offset = GetPointOffset(standingAt[stop], place.facesLeft);
+    place.position += offset;
+    place.isLeftOfStop = offset.x < 0;
     places.push_back(place);
     ++standingAt[stop];
   }

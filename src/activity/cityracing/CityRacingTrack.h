@@ -12,6 +12,7 @@ struct TrackPlace {
   int stop = 0;  // from 0; the finish is one behind the last
   Vec2 position;
   bool facesLeft = false;
+  bool isLeftOfStop = false;  // of one that several share
   bool isOnBox = false;
 };
 
@@ -29,6 +30,7 @@ class PlayerNodeController : public View {
  private:
   Part<Animator> animator_{this, ""};
   Part<Image> bus_{this, "Root/Bus"}, pin_{this, "Root/Pin"}, head_{this, "Root/Pin/Head"};
+  Part<Node> rankBead_{this, "Root/Pin/Rank"};
   Part<Text> rank_{this, "Root/Pin/Rank/Text"};
 
   TrackPlace place_;

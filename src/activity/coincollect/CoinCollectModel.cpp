@@ -22,7 +22,8 @@ ActivityInfo Row() {
                       .onceADay = "CoinCollect"}},
           .owed = {.step = "CoinCollectModel.CanShowUnCollectRewardsUI",
                    .reason = ItemChangeReason::CoinrushMission,
-                   .itemEvent = MergeEventType::MergeChangeReasonCoinrushMission},
+                   .itemEvent = MergeEventType::MergeChangeReasonCoinrushMission,
+                   .tellsOnlyIds = true},
           .debug = {.category = "金币收集",
                     .reset = {.name = "ResetCoinRush", .label = "重置金币收集"},
                     .end = {.name = "CoinRushSetEnd", .label = "活动倒计时10秒"},
@@ -57,7 +58,7 @@ void CoinCollectModel::CollectLastReward() {
   if (!IsRunning() || !IsMaxLevel()) return;
   OnOwedPaid(Edit());
   CommonRewardManager::Instance().PopCommonReward(FinialRewards(), Info().owed.reason);
-  GameBIManager::Instance().SendMergeEvent(FinialRewards(), Info().owed.itemEvent);
+  ReportItemIds(FinialRewards(), Info().owed.itemEvent);
   onChanged();
 }
 
@@ -97,7 +98,7 @@ void CoinCollectModel::Pay(const TaskRow& task, int lastAddValue) {
   Guarded(Guid(), [&] { onTaskDone(task, std::max(0, task.CollectCount - lastAddValue)); });
   for (auto& reward : RewardsOf(task)) UserData::Instance().AddRes(reward, {}, /*isEvent=*/false);
   GameBIManager::Instance().SendGameEvent(GameEventType::GameEventCoinrushMission, std::to_string(task.Id));
-  GameBIManager::Instance().SendMergeEvent(RewardsOf(task), MergeEventType());
+  ReportItemIds(RewardsOf(task), MergeEventType());
 }
 
 // --- Hooks ---

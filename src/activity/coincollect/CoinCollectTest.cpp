@@ -17,8 +17,8 @@ class CoinCollectTest : public Playing<GameTest> {
       {"Id": 1, "CollectType": -3, "TargetType": 2, "CollectCount": 100, "RewardId": [101, 102], "RewardNum": [1, 50]},
       {"Id": 2, "CollectType": 102, "CollectCount": 300, "RewardId": [101], "RewardNum": [2]},
       {"Id": 3, "CollectType": -3, "TargetType": 2, "CollectCount": 350, "RewardId": [101], "RewardNum": [4]},
-      {"Id": 4, "CollectType": 201, "TargetType": 1, "CollectCount": 5, "RewardId": [101], "RewardNum": [8]}],
-      "preheatconfig": [{"PreheatTime": 2}], "lastrewardconfig": [{"RewardId": [101, 201], "RewardNum": [100, 7]}]})");
+      {"Id": 4, "CollectType": 201, "TargetType": 1, "CollectCount": 5, "RewardId": [101, 40001], "RewardNum": [8, 1]}],
+      "preheatconfig": [{"PreheatTime": 2}], "lastrewardconfig": [{"RewardId": [101, 201, 40001], "RewardNum": [100, 7, 1]}]})");
   }
   void DoAllTasks() {
     Gain(Coin, 300);
@@ -53,12 +53,14 @@ TEST_F(CoinCollectTest, EveryTaskPaysOnceAlsoWhenTheGameIsKilledWhileItIsShown) 
 
 TEST_F(CoinCollectTest, TheLastRewardIsCollectedInTheStripAndEndsTheEvent) {
   Begin();
+  const auto heard = Hear("Coinrush");
   DoAllTasks();
   EXPECT_FALSE(OnEntry(kInStrip, "Slider") || OnEntry(kInStrip, "TimeGroup"));
   Tap(OnEntry(kInStrip, "Button"));
   TakeRewards();
   Model().CollectLastReward();
   EXPECT_EQ(Has(Diamond), diamonds + 115);
+  EXPECT_TRUE(heard->ends_with("CoinrushMission 4 \nitem 40001 by 0\nitem 40001 by 51\n")) << *heard;
   Pass(2);
   EXPECT_EQ(CurrencyGroupManager::Instance().HeldBack(Diamond), 0);
   EXPECT_FALSE(OnEntry(kInStrip));

@@ -14,11 +14,11 @@ constexpr std::string_view kAtHome = "Dc_HomeCoinCompetition", kInStrip = "Dc_Ga
 class CoinCompetitionTest : public Playing<GameTest> {
  protected:
   static CoinCompetitionModel& Model() { return CoinCompetitionModel::Instance(); }
-  // Level n takes 100 coins more than the one before, and pays n diamonds and 10 energy.
+  // Level n takes 100 coins more than the one before, and pays n diamonds, 10 energy and a timer.
   void Begin(int levels, double hoursGone = 2) {
     std::string rows;
     for (int n = 1; n <= levels; ++n)
-      rows += Format(R"({0}{{"Id": {1}, "Score": {2}, "RewardId": [101, 201], "RewardNum": [{1}, 10]}})",
+      rows += Format(R"({0}{{"Id": {1}, "Score": {2}, "RewardId": [101, 201, 40001], "RewardNum": [{1}, 10, 1]}})",
                      {n > 1 ? "," : "", n, 50 * n * (n + 1)});
     StartEvent("COIN_COMPETITION", hoursGone, 48,
                R"({"coincompetitionconfig": [{"PreheatTime": 1}], "coincompetitionreward": [)" + rows + "]}");
@@ -90,7 +90,8 @@ TEST_F(CoinCompetitionTest, CoinsOfAnOrderCountWhenTheyHaveLandedAndTheStripClai
   EXPECT_FALSE(Model().IsCanClaim());
   Pass(0.3);
   EXPECT_EQ(Model().Saved().totalScore, 120);
-  EXPECT_EQ(RewardBook::Read(Model().Saved().unCollectRewards), (std::vector<ResData>{{Diamond, 1}, {Energy, 10}}));
+  EXPECT_EQ(RewardBook::Read(Model().Saved().unCollectRewards),
+            (std::vector<ResData>{{Diamond, 1}, {Energy, 10}, {40001, 1}}));
   EXPECT_FALSE(OnEntry(kInStrip, "Button")) << "while the bar isn't full";
   Pass(1.5);
   EXPECT_EQ(Widget(), "120/100");
@@ -176,6 +177,7 @@ TEST_F(CoinCompetitionTest, TheChallengeUnlocksOnceAndItsRewardEndsTheCompetitio
 
 TEST_F(CoinCompetitionTest, WhatWasNotClaimedIsPaidOnceAfterTheEnd) {
   Join();
+  const auto heard = Hear("Mission");
   Gain(Coin, 100);
   Pass(1.3);
   Model().Claim();
@@ -203,6 +205,7 @@ TEST_F(CoinCompetitionTest, WhatWasNotClaimedIsPaidOnceAfterTheEnd) {
   EXPECT_EQ(Has(Energy), energy + 10);
   EXPECT_TRUE(Home().coinCompetition.empty());
   TakeRewards();
+  EXPECT_EQ(*heard, "GoldcwarsMissionNormal 1 \nitem 40001 by 57+\nitem 40001 by 57\n");
   ComeHome();
   EXPECT_FALSE(Shows(kOwed) || Shows(kMain) || Shows(kStart) || OnEntry(kAtHome));
   EXPECT_TRUE(Home().coinCompetition.empty());

@@ -43,7 +43,6 @@ ActivityInfo Row() {
                    .reason = ItemChangeReason::MainTaskReward,
                    .itemEvent = MergeEventType::MergeChangeReasonDog},
           .owns = {.itemType = MergeItemType::dogCookies},
-          .guides = {731, 732, 733},
           .debug = {.category = "新发现<田螺收集>",
                     .reset = {.name = "ResetDogHope", .label = "重置"},
                     .end = {.name = "DogHopeSetEnd", .label = "活动倒计时10秒"},

@@ -168,7 +168,10 @@ TEST_F(LeaderBoardTest, TwoPhonesSeeEachOtherAndTheSecondTakesARobotsSeat) {
   SwitchPhone("second");
   Join();
   Home().avatarData.userName = "Ben";
-  Score(200);
+  Score(120);
+  EXPECT_EQ(Table(), "Robot1 150, Ada 120, (me) 120, Robot8812 50") << "of equals the first goes first";
+  Pass(10);
+  Score(80);
   EXPECT_EQ(Table(), "(me) 200, Robot1 150, Ada 120, Robot8812 50");
   SwitchPhone("");
   Pass(1);
@@ -286,6 +289,27 @@ TEST_F(LeaderBoardTest, AScoreThatWasHeldBackStillCountsForOneWhoIsThereAtTheEnd
   TakeRewards();
   EXPECT_EQ(Has(Diamond), diamonds + 500);
   EXPECT_FALSE(Shows(kRanks));
+}
+
+TEST_F(LeaderBoardTest, AWeekThatGoesOnAfterItsEndIsPaidByItsLastStandings) {
+  Score(120);
+  const int diamonds = Has(Diamond);
+  Cats().SetTempEndTime(false, 1);
+  ASSERT_TRUE(PassUntil([this] { return Shows(kRanks); }));
+  Pass(0.6);
+  Press("10,600");
+  Pass(0.6);
+  Cats().SetTempEndTime(false, kHour);
+  ASSERT_TRUE(Cats().IsRunning());
+  Score(1);
+  Score(5000);  // held back, since the one before has just been sent
+  Cats().SetTempEndTime(false, 1);
+  ASSERT_TRUE(PassUntil([this] { return Shows(kRanks); }, 40));
+  Pass(0.6);
+  const auto heard = Hear("LeaderBoard");
+  Tap("Root/ReceiveButton");
+  EXPECT_EQ(Has(Diamond), diamonds + 500);
+  EXPECT_EQ(*heard, "CatSwimmingLeaderBoard 1 1\n");
 }
 
 TEST_F(LeaderBoardTest, WrenShowsTheWayToTheShippedRobots) {

@@ -76,7 +76,7 @@ class Spinner {
 template <class Week>
 WeeklyEvent<Week>::WeeklyEvent(StorageDictionary<std::string, Week>& weeks, ActivityInfo info, LeaderBoardInfo board)
     : Base(weeks, std::move(info)), board_(board) {
-  StorageManager::Instance().onRebuild += {this, &WeeklyEvent::ForgetStandings};
+  StorageManager::Instance().onRebuild += {&exchange_, &LeaderBoardExchange::ForgetAll};
 }
 
 template <class Week> int WeeklyEvent<Week>::LeastEnterBoardScore() const {
@@ -124,7 +124,7 @@ template <class Week> void WeeklyEvent<Week>::CollectRank(Callback<void()> shown
 }
 
 template <class Week> void WeeklyEvent<Week>::Clear() {
-  ForgetStandings();
+  exchange_.ForgetAll();
   Base::Clear();
 }
 
@@ -273,23 +273,14 @@ template <class Week> Task<bool> WeeklyEvent<Week>::ForceUpdate(std::string acti
   if (!sent || !IsOnline()) co_return false;
   auto& board = sent->leaderBoardStorage;
   if (!HasJoined(*sent) && board.starCount < LeastEnterBoardScore()) co_return false;
-  LeaderBoardModel::Upload upload;
-  upload.type = board_.type;
-  upload.activityId = activityId;
-  upload.score = board.starCount;
-  upload.extra = WriteJson(LeaderBoardPlayerServerStruct::Mine(board.starCount, board.starUpdateTime));
-  const int number = ++latestUpdate_;
-  const auto listing = co_await LeaderBoardModel::RequestByCreateOrGet(upload, board.maxPlayerCount);
-
+  const LeaderBoardExchange::Score score{.activityId = activityId,
+                                         .stars = board.starCount,
+                                         .starUpdateTime = board.starUpdateTime,
+                                         .maxPlayerCount = board.maxPlayerCount};
+  const auto boardId = co_await exchange_.Send(score);
   Week* week = this->RecordOf(activityId);
-  if (!listing || !week || number != latestUpdate_) co_return false;
-  if (listing->globalExtra != upload.GlobalExtra()) {  // the server still has the player on another week's board
-    Tasks::Start(this, LeaderBoardModel::RequestByLogout(upload.type));
-    co_return false;
-  }
-  if (listing->leaderboardId.empty()) co_return false;
-  week->leaderBoardStorage.leaderBoardId = listing->leaderboardId;
-  players_[activityId].Update(*listing, week->leaderBoardStorage.maxPlayerCount);
+  if (!boardId || !week) co_return false;
+  week->leaderBoardStorage.leaderBoardId = *boardId;
   onChanged();
   co_return true;
 }
@@ -307,8 +298,7 @@ template <class Week> void WeeklyEvent<Week>::TryUpdate() {
 }
 
 template <class Week> const LeaderBoardPlayerSortController* WeeklyEvent<Week>::PlayersOf(const Week& week) const {
-  const auto found = players_.find(week.activityId);
-  return found != players_.end() && HasJoined(week) ? &found->second : nullptr;
+  return HasJoined(week) ? exchange_.PlayersOf(week.activityId) : nullptr;
 }
 
 // --- After the end ---
@@ -363,18 +353,12 @@ template <class Week> Task<> WeeklyEvent<Week>::Collect(Callback<void()> shown) 
   board.isFinish = true;
   if (!rewards.empty()) CommonRewardManager::Instance().PopCommonReward(rewards, board_.reason);
 
-  auto& analytics = GameBIManager::Instance();
-  analytics.SendGameEvent(board_.gameEvent, board.leaderBoardId, std::to_string(rank), std::to_string(board.starCount));
-  for (auto& reward : rewards)
-    if (!UserData::IsResource(reward.id)) analytics.SendMergeEvent({.type = board_.itemEvent, .itemAId = reward.id});
-  players_.erase(week.activityId);
+  GameBIManager::Instance().SendGameEvent(board_.gameEvent, board.leaderBoardId, std::to_string(rank),
+                                          std::to_string(board.starCount));
+  this->ReportItemIds(rewards, board_.itemEvent);
+  exchange_.Forget(week.activityId);
   this->ReleaseSettledRecords();
   shown();
-}
-
-template <class Week> void WeeklyEvent<Week>::ForgetStandings() {
-  players_.clear();
-  ++latestUpdate_;
 }
 
 template class WeeklyEvent<StorageCatSwimming>;

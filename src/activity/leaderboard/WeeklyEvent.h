@@ -5,7 +5,7 @@
 //   class CatSwimmingModel : public WeeklyEvent<StorageCatSwimming>, public Singleton<CatSwimmingModel> { ... };
 
 #include "activity/ActivityOf.h"
-#include "activity/leaderboard/LeaderBoardPlayers.h"
+#include "activity/leaderboard/LeaderBoardExchange.h"
 #include "activity/leaderboard/LeaderBoardTables.h"
 
 // What tells one event's leaderboard from another's.
@@ -80,13 +80,11 @@ template <class Week> class WeeklyEvent : public ActivityOf<Week> {
   void OnSecond() override;
   Task<> FetchFinalStandings(std::string activityId);
   Task<> Collect(Callback<void()> shown);
-  void ForgetStandings();
 
   const LeaderBoardInfo board_;
-  std::map<std::string, LeaderBoardPlayerSortController> players_;  // by the run's id
-  int latestUpdate_ = 0;                                            // the replies to earlier ones are dropped
-  std::uint64_t refreshedAt_ = 0;                                   // server time
-  double nextFinalFetch_ = 0;                                       // Clock::RealTime
+  LeaderBoardExchange exchange_{board_.type};
+  std::uint64_t refreshedAt_ = 0;  // server time
+  double nextFinalFetch_ = 0;      // Clock::RealTime
   TaskHandle entering_, fetchingFinal_, collecting_;
   bool hasTriedToEnter_ = false;
   bool hasOfferedRank_ = false;

@@ -80,6 +80,7 @@ TEST_F(SummerWatermelonTest, AnOrdersMelonsAreMarkedOnItsCardWaitAtOnceAndAreCou
   const auto card = BaseOrderController::Instance()->GetTaskItemByType(SlotType::Special);
   EXPECT_EQ(TextOf(card->GetNode()->Find("StartActivity/Mark0/Text").get()), "12");
 
+  const auto heard = Hear("SummerTwo");
   orders.DebugFinishOrderIds.insert(order->id);
   orders.FinishOrder(order);
   EXPECT_EQ(Model().Waiting().size(), 12u);
@@ -87,6 +88,7 @@ TEST_F(SummerWatermelonTest, AnOrdersMelonsAreMarkedOnItsCardWaitAtOnceAndAreCou
   PassUntil([&] { return *counts.insert(Model().UnSetItemsCount()).first == 12; });
   EXPECT_EQ(counts, (std::set{0, 1, 2, 3, 4, 5, 6, 7, 12}));
   EXPECT_EQ(TextOf(OnEntry(kInStrip, "RedPoint/Label")), "12");
+  EXPECT_TRUE(heard->starts_with("SummerTwoGetmelon 31001 \n")) << *heard;
 }
 
 // --- The board ---

@@ -4,6 +4,29 @@
 
 #include "engine/io/Assets.h"
 
+namespace {
+
+// Of a document that comes from outside, no part counts alone: with a row less, an event could lose a level for good.
+// Null unless every table is there and every row can be read.
+Json ReadWhole(const TableFamily& family, std::string_view text) {
+  if (text.empty()) return {};
+  try {
+    auto document = Json::Parse(text);
+    if (!family.CheckTable(document)) throw JsonError("a table is missing");
+    for (auto* table : family.Tables()) {
+      auto& rows = document[table->key];
+      if (!rows.IsList()) throw JsonError(Format("{0} is no list", {table->key}));
+      for (auto& row : rows.Elements()) table->TryRow(row);
+    }
+    return document;
+  } catch (const JsonError& error) {
+    Log::Error("The shipped tables stand in for those that came for {0}: {1}", family.Path(), error.what());
+    return {};
+  }
+}
+
+}  // namespace
+
 MissingRow::MissingRow(std::string_view table, int id)
     : out_of_range(Format("the table {0} has no row {1}", {table, id})) {}
 
@@ -58,14 +81,9 @@ void TableData::Load(const Json& json) {
 }
 
 void TableFamily::InitConfig(std::string_view configJson) {
-  std::string text(configJson);
-  Json document;
-  try {
-    if (!text.empty()) document = Json::Parse(text);
-  } catch (const JsonError&) {  // the shipped one stands in
-  }
-  ConfigFromRemote = CheckTable(document);
-  if (!ConfigFromRemote) text = ShippedText();
+  auto document = ReadWhole(*this, configJson);
+  ConfigFromRemote = document.IsObject();
+  std::string text = ConfigFromRemote ? std::string(configJson) : ShippedText();
   if (ConfigInit && text == loaded_) return;
   if (!ConfigFromRemote) document = ParseShipped(text);
   if (!document.IsObject()) return;

@@ -62,8 +62,11 @@ TEST_F(TableTest, ARowThatIsCountedOnAndMissingIsNamed) {
 }
 
 TEST_F(TableTest, TheServersDocumentCountsOnlyWhenItIsComplete) {
-  for (auto* unusable : {"", "{", "[]", R"({"jar": [{"Id": 2}]})"}) {
+  for (auto* unusable : {"", "{", "[]", R"({"jar": [{"Id": 2}]})", R"({"jar": [{"Id": 2}], "shelf": 5})",
+                         R"({"jar": [{"Id": 2}, {"Id": 3, "Sweets": "many"}], "shelf": []})"}) {
+    log.clear();
     pantry.InitConfig(unusable);
+    EXPECT_EQ(log.empty(), std::string_view(unusable).empty()) << unusable;
     EXPECT_FALSE(pantry.ConfigFromRemote) << unusable;
     EXPECT_EQ(pantry.JarList.Find(1)->Label, "fudge") << unusable;
     EXPECT_EQ(pantry.JarList.Find(2), nullptr) << unusable;
@@ -80,9 +83,9 @@ TEST_F(TableTest, WithoutAnyDocumentTheRowsStay) {
   shipped = "";
   pantry.InitConfig();
   EXPECT_FALSE(pantry.ConfigInit || pantry.JarList);
-  pantry.InitConfig(R"({"jar": [{"Id": 2}], "shelf": null})");
+  pantry.InitConfig(R"({"jar": [{"Id": 2}], "shelf": []})");
   pantry.InitConfig();
-  EXPECT_TRUE(pantry.ConfigInit && pantry.JarList.Find(2) && !pantry.ShelfList);
+  EXPECT_TRUE(pantry.ConfigInit && pantry.JarList.Find(2));
   EXPECT_EQ(log, "Load configs/pantry error!\nLoad configs/pantry error!\n");
 }
 
@@ -96,9 +99,9 @@ TEST_F(TableTest, ColumnsThatARowLacksKeepTheirDefault) {
   EXPECT_THROW(pantry.GetConfig<Crate>(), std::out_of_range);
 }
 
-TEST_F(TableTest, ARowThatCannotBeRightIsReportedAndLeftOut) {
-  pantry.InitConfig(R"({"jar": [{"Id": 1, "Sweets": 5}, {"Id": 2, "Label": "a"}, {"Id": 2, "Label": "b"}],
-                        "shelf": []})");
+TEST_F(TableTest, AShippedRowThatCannotBeRightIsReportedAndLeftOut) {
+  shipped = R"({"jar": [{"Id": 1, "Sweets": 5}, {"Id": 2, "Label": "a"}, {"Id": 2, "Label": "b"}], "shelf": []})";
+  pantry.InitConfig();
   EXPECT_EQ(pantry.JarList.size(), 2u);
   EXPECT_EQ(pantry.JarList.Find(2)->Label, "a");
   EXPECT_NE(log.find("Jar 1: "), std::string::npos) << log;

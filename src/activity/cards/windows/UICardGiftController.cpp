@@ -1,7 +1,7 @@
 #include "activity/cards/windows/UICardGiftController.h"
 
 #include "activity/cards/windows/UIOpenCardController.h"
-#include "engine/scene/Template.h"
+#include "economy/PriceLabel.h"
 
 namespace {
 CardBookModel& Album() { return CardBookModel::Instance(); }
@@ -21,15 +21,13 @@ void UICardGiftController::Refresh() {
   }
 }
 
-// A gray price can be tapped too, and then says why.
 void UICardGiftController::ShowOffer(Node& slot, const Cards::CardCollectionCardPackage& offer) {
   const bool canPay = Album().GetTotalStarCount() >= offer.Cost;
   const auto button = GetItem<Button>("Button", &slot);
   const auto price = GetItem<Text>("Button/Text", &slot);
   GetItem<Image>("Icon", &slot)->SetSprite(CardBookUtils::GetCardPackageSprite(offer));
-  button->Get<Image>()->SetSprite(canPay ? "UI/ButtonYellow" : "UI/ButtonGray");
   price->SetText(offer.Cost);
-  price->outline = Look::Color(canPay ? "toffee" : "slate");
+  PriceLabel::ColorButton(*price, canPay);
   Bind(button, [this, &offer] { Buy(offer); });
 }
 

@@ -25,16 +25,13 @@ bool IsCelebrating() {
 // When the visit ends, what is still due waits in the save for the next.
 bool UICardRewardController::DoAllUndoAction() {
   if (IsCelebrating() || SceneFsm::Instance().GetCurrSceneType() == StatusType::BackLogin) return false;
+  const auto completed = CardBookModel::Instance().CollectNextReward();
+  if (!completed) return false;
   auto& windows = UIManager::Instance();
-  UIWindow* window = nullptr;
-  if (const auto theme = CardBookModel::Instance().NextThemeToCollect()) {
-    theme->CollectCompleteReward();
-    window = windows.OpenWindow(theme->GetCardUIName(CardUIName::UICardRewardTheme), {*theme});
-  } else if (const auto book = CardBookModel::Instance().NextBookToCollect()) {
-    book->CollectCompleteReward();
-    window = windows.OpenWindow(book->Theme().GetCardUIName(CardUIName::UICardRewardBook), {*book});
-  }
-  return window != nullptr;
+  if (auto* theme = std::get_if<CardBookThemeState>(&*completed))
+    return windows.OpenWindow(theme->GetCardUIName(CardUIName::UICardRewardTheme), {*theme}) != nullptr;
+  const auto book = std::get<CardBookCardBookState>(*completed);
+  return windows.OpenWindow(book.Theme().GetCardUIName(CardUIName::UICardRewardBook), {book}) != nullptr;
 }
 
 void UICardRewardController::PrivateAwake() {

@@ -5,7 +5,8 @@
 #include "activity/cards/windows/UICardRewardController.h"
 #include "app/audio/AudioManager.h"
 #include "config/tables/GlobalConfigManager.h"
-#include "framework/helpers/CommonUtils.h"
+#include "economy/flights/FlyGameObjectManager.h"
+#include "engine/animation/Tween.h"
 #include "story/MergeGuideLogic.h"
 #include "ui/UIManager.h"
 
@@ -22,6 +23,21 @@ void PlayRevealSound(std::size_t index) {
   const float pitch = std::exp2(kSemitones[std::min(index, kSemitones.size() - 1)] / 12);
   const auto sound = GlobalConfigManager::Instance().GetSoundName(kRevealSound);
   AudioManager::Instance().PlaySound(sound, /*loop=*/false, /*volume=*/1, pitch);
+}
+
+// Brings the album's tile into view; none at home, or under the star store.
+Ref<Node> AlbumTile() {
+  constexpr auto kTile = CardBookActivityModel::kCollectionEntry;
+  const auto tile = Entries().GetDynamicEntry(kTile);
+  const bool isCovered = UIManager::Instance().GetOpenedWindowByPath(UINameConst::UIMainCardGift) != nullptr;
+  if (!tile || !tile->ActiveInScene() || isCovered) return nullptr;
+  ActivityEntityBase::ScrollTo(kTile);
+  return tile;
+}
+
+void Nod(Node* tile) {
+  Tweens::Kill(tile, /*complete=*/true);
+  Sequence(tile).Append(ScaleTo(tile, 1.14f, 0.08)).Append(ScaleTo(tile, 1, 0.2));
 }
 
 }  // namespace
@@ -45,10 +61,11 @@ Task<> CardItemNode::PlayPopAnimation(Vec3 from) {
 Task<> CardItemNode::PlayCollectAnimation(Vec3 to) {
   constexpr float kDegrees = 180 / std::numbers::pi_v<float>;
   const Vec3 away = moving->Position() - to;
+  const Vec3 upright = away.y < 0 ? to - moving->Position() : away;  // or a card that flies up would stand on its head
   moving->SetActive(true);
   animator->Play("RowFly");
   if (away.Length() > 0) MoveToWorld(moving.get(), moving->Position() + away / away.Length(), 0.2);
-  RotateTo(moving.get(), {0, 0, -std::atan2(away.x, away.y) * kDegrees}, 0.3);
+  RotateTo(moving.get(), {0, 0, -std::atan2(upright.x, upright.y) * kDegrees}, 0.3);
   co_await Seconds(0.3);
   const auto dart = MoveToWorld(moving.get(), to, 0.25).SetEase(Ease::Linear);
   co_await dart.Wait();
@@ -66,6 +83,8 @@ void CardBookCollectGroup::Show() {
 
 bool UIOpenCardController::TryOpenSingleCardPackage(int packageId) {
   if (IsOpening()) return false;
+  const bool isExchanged = CardBookModel::Instance().ExchangeCardPackage(packageId);
+  if (isExchanged) return true;
   const auto opened = CardBookModel::Instance().OpenCardPackage(packageId);
   if (!opened) return false;
   auto* window = UIManager::Instance().OpenWindow(opened->theme.GetCardUIName(CardUIName::UIOpenCard), {*opened});
@@ -141,6 +160,33 @@ Task<> UIOpenCardController::PopCard(std::size_t index) {
 void UIOpenCardController::OnClickCloseButton() {
   if (!enableClick_) return;
   enableClick_ = false;
+  Run(PutCardsAway());
+}
+
+Task<> UIOpenCardController::PutCardsAway() {
+  constexpr double kSecondsBetweenFlights = 0.08;
+  tapText->GetNode()->SetActive(false);
+  animator->Play("Leave");
+  const auto tile = AlbumTile();
+  if (!tile) album->GetOrAdd<CardBookCollectGroup>()->Show();
+  TaskHandle lastFlight;
+  for (std::size_t i = 0; i < opened_.cards.size(); ++i) {
+    lastFlight = Run(PutCardAway(i, tile));
+    co_await Seconds(kSecondsBetweenFlights);
+  }
+  co_await lastFlight;
+  if (!tile) co_await album->Get<CardBookCollectGroup>()->Hide();
   CloseWindowWithinUIMgr(/*destroy=*/true);
   MergeGuideLogic::CheckEntry(CardBookActivityModel::kCollectionEntry, GuideTriggerPosition::CardMergeEntrance);
+}
+
+// Without the tile it lands on the album that this window shows.
+Task<> UIOpenCardController::PutCardAway(std::size_t index, Ref<Node> tile) {
+  const auto goal = tile ? tile->Position() : album->Position();
+  co_await NodeOfCard(index).PlayCollectAnimation(goal);
+  FlyGameObjectManager::Instance().PlayHintStarsEffect(goal, static_cast<int>(index));
+  if (tile)
+    Nod(tile.get());
+  else
+    album->Get<CardBookCollectGroup>()->OnCardFlyIn();
 }
