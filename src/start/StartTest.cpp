@@ -535,6 +535,16 @@ TEST_F(GameTest, TheQuestionWhetherToLeaveOpensOverItemInformation) {
   EXPECT_TRUE(Pointer::Reaches(Find(kOk)));
 }
 
+TEST_F(GameTest, WhoMayNotWriteToTheGamesFolderReadsItsName) {
+  const auto own = Files::DataFolder(), shipped = Files::ShippedFolder();
+  const std::string folder = "/home/wren/.local/share/quillbarrow";
+  Files::SetFolders(folder, shipped);
+  EventBus::Send(DiskFullEvent{});
+  Files::SetFolders(own, shipped);
+  Pass(1);
+  EXPECT_NE(Notice().find(folder), std::string::npos);
+}
+
 TEST_F(GameTest, NoticesThatMustBeReadComeOneAfterTheOther) {
   GoHome();
   EventBus::Send(DiskFullEvent{});

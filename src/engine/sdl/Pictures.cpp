@@ -29,18 +29,22 @@ bool Fits(const std::optional<Size>& size) {
   return size && size->width <= kLargest && size->height <= kLargest;
 }
 
-// The texts and profiles in a PNG may unpack into gigabytes, and nobody asks for them.
+// The texts and profiles in a PNG may unpack into gigabytes, and nobody asks for them. Of a file that is cut off
+// nothing is left, for the decoder would look for its end for ever.
 std::string OnlyPixels(std::string_view png) {
   constexpr std::size_t kSignature = 8, kAround = 12;  // a part's data stands between length, name and checksum
   std::string kept(png.substr(0, kSignature));
   png.remove_prefix(kept.size());
   while (png.size() >= kAround) {
-    const auto part = png.substr(0, kAround + Number(png.substr(0, 4)));
-    const auto name = part.substr(4, 4);
-    if (name == "IHDR" || name == "PLTE" || name == "tRNS" || name == "IDAT" || name == "IEND") kept += part;
-    png.remove_prefix(part.size());
+    const auto size = kAround + Number(png.substr(0, 4));
+    if (size > png.size()) break;
+    const auto name = png.substr(4, 4);
+    if (name == "IHDR" || name == "PLTE" || name == "tRNS" || name == "IDAT" || name == "IEND")
+      kept += png.substr(0, size);
+    if (name == "IEND") return kept;
+    png.remove_prefix(size);
   }
-  return kept;
+  return {};
 }
 
 std::optional<Size> SizeOfPng(std::string_view content) {

@@ -74,6 +74,12 @@ TEST_F(PictureTest, TheLastTwoSharedPicturesAreKept) {
   EXPECT_FALSE(Pictures::Decode(Files::Read(first)->substr(0, 20)));
 }
 
+TEST_F(PictureTest, APictureThatIsCutOffEndsAtOnce) {
+  const auto whole = Pictures::EncodePng(*Plain(8, 8, kRed));
+  EXPECT_TRUE(Pictures::Decode(whole));
+  for (std::size_t length = 0; length < whole.size(); ++length) EXPECT_FALSE(Pictures::Decode(whole.substr(0, length)));
+}
+
 // Where a decoder might look elsewhere for the size than the check does, the file is refused.
 TEST_F(PictureTest, ASmallFileThatClaimsAHugePictureGetsNoMemory) {
   auto huge = Pictures::EncodeJpeg(*Plain(8, 8, kRed), 75);
