@@ -6,6 +6,7 @@
 #include "activity/cards/CardDraw.h"
 #include "activity/cards/CardUIName.h"
 #include "app/UserData.h"
+#include "economy/Offered.h"
 #include "economy/rewards/CommonRewardManager.h"
 #include "sdk/storage/StorageCardCollection.h"
 
@@ -109,8 +110,10 @@ const CardBookModel::Package* CardBookModel::GetCardPackageConfig(int resourceId
   return nullptr;
 }
 
+// Wild cards wait for the album, which never comes where no server brings it.
 bool CardBookModel::IsKept(int resourceId) const {
   if (resourceId < ResourceId::WildCard3) return GetCardPackageConfig(resourceId) != nullptr;
+  if (!EditionHas(Service::Server) && !CardBookActivityModel::Instance().IsRunning()) return false;
   return !std::ranges::all_of(Themes(), &CardBookThemeState::IsCompleted);
 }
 

@@ -2,6 +2,7 @@
 #include "activity/cards/CardBookFixture.h"
 #include "activity/cards/CardDraw.h"
 #include "engine/core/Random.h"
+#include "testing/TestServer.h"
 
 namespace {
 
@@ -166,6 +167,9 @@ TEST_F(CardBookTest, StarsArePaidLooseFirstThenWithTheBestSpareCopiesAndChangeCo
 
 TEST_F(CardBookTest, TheLowestBlankCardThatFitsPaysAndOnlyForAMissingCard) {
   const CardBookItemState twoStars(105), fourStars(108), fiveStars(109);
+  ExpectExchange(925);  // no server will ever bring an album
+  const TestServer server;
+  Restart();
   Gain(924, 2);  // while no album is open
   Gain(923, 1);
   auto& lowest = *Album().GetChangeableWildCard(twoStars);
