@@ -143,14 +143,29 @@ void ActivityEntityBase::UpdateActivityState() {
 
 bool ActivityEntityBase::Buy(int shopId, Origin origin) const {
   if (origin.activityId.empty()) origin.activityId = run_.id;
+  origin.pack = PackOf(shopId, origin).value_or(PackGoods());
   return StoreHooks::Instance().purchase(shopId, std::move(origin));
 }
 
 // A run may bring its own tables. For one that the server has forgotten, the shipped ones are all there is.
-bool ActivityEntityBase::PrepareDelivery() {
-  if (initedFromServer_) return true;
-  if (!ActivityManager::Instance().HasList()) return false;
-  if (info_.tables) info_.tables->InitConfig("");
+bool ActivityEntityBase::PrepareDelivery(Purchase& purchase) {
+  if (!initedFromServer_ && !ActivityManager::Instance().HasList()) return false;
+  if (!initedFromServer_ && info_.tables) info_.tables->InitConfig("");
+  auto& origin = purchase.origin;
+  if (!origin.pack.goods.empty()) return true;
+
+  auto pack = PackOf(purchase.row.Id, origin);
+  const auto isUnknown = [&] { return pack && pack->goods.empty(); };
+  if (isUnknown() && initedFromServer_ && info_.tables) {
+    info_.tables->InitConfig("");
+    pack = PackOf(purchase.row.Id, origin);
+    info_.tables->InitConfig(run_.config);
+  }
+  if (isUnknown()) {
+    Log::Error("no pack of {0} is sold as product {1}", info_.guid, purchase.row.Id);
+    return false;
+  }
+  origin.pack = pack.value_or(PackGoods());
   return true;
 }
 

@@ -86,7 +86,7 @@ class ActivityEntityBase : public LiveFeature {
   virtual bool IsJoined() const { return true; }
   virtual void Join() {}
   bool Buy(int shopId, Origin origin = {}) const;  // begins a payment for the current run, unless the origin names one
-  bool PrepareDelivery() override;
+  bool PrepareDelivery(Purchase& purchase) override;
 
   // --- Entries ---
   virtual EntryState Entry(const ActivityInfo::Entry&) const { return {}; }  // asked while the event is open

@@ -59,8 +59,8 @@ void ConnectItems(LiveFeature& feature, MergeItemType own) {
 
 void ConnectProduct(LiveFeature& feature, ShopProductType type) {
   auto& store = StoreHooks::Instance();
-  store.deliveries[type] = [&feature](const Purchase& purchase) {
-    const bool isPrepared = feature.PrepareDelivery();
+  store.deliveries[type] = [&feature](Purchase purchase) {
+    const bool isPrepared = feature.PrepareDelivery(purchase);
     return isPrepared ? feature.PurchaseSuccess(purchase) : Delivery::Pending;
   };
   store.onFailed += [&feature, type](const Purchase& purchase) {

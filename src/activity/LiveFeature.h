@@ -56,8 +56,12 @@ class LiveFeature : public Object {
   virtual bool ShowsOrder() const { return IsListening(); }  // always; without its card the order can't be handed in
 
   // --- Its own products. Always: what was paid is delivered after the end too. ---
-  virtual bool PrepareDelivery() { return true; }  // false lets the payment wait
-  // Looks up first and pays last. The origin names the run under which the payment began.
+  virtual bool PrepareDelivery(Purchase&) { return true; }  // false lets the payment wait
+  // What a pack brings by the tables as they are now; without goods when they don't sell it. It is asked when a payment
+  // begins, which keeps the answer, and later only for a receipt that has lost its record. Features whose products are
+  // no packs answer with none, and find out at the delivery.
+  virtual std::optional<PackGoods> PackOf(int /*shopId*/, const Origin&) const { return std::nullopt; }
+  // Looks up first and pays last. The origin names the run under which the payment began, and holds the pack.
   virtual Delivery PurchaseSuccess(const Purchase&) { return Delivery::Pending; }
   virtual void PurchaseFailed(const Purchase&) {}
   virtual void AddShopCells(Node& /*parent*/) {}  // whenever the shop fills its list of gems

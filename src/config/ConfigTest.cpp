@@ -11,7 +11,6 @@
 #include "config/hub/ConfigHubManager.h"
 #include "config/tables/AdConfigExtendConfigManager.h"
 #include "engine/io/Preferences.h"
-#include "framework/events/EventDispatcher.h"
 #include "platform/RemoteConfigService.h"
 #include "protocol/personas_api.pb.h"
 #include "protocol/remote_config.pb.h"
@@ -91,7 +90,7 @@ TEST(CommercialGroups, FollowTheTimeOfTheFirstPurchase) {
     for (const int later : {100, 0}) {
       ++Account().revenueCount;
       Account().revenueUSDCents += 199;
-      EventDispatcher::Instance().DispatchEventImmediately(EventEnum::OnIAPItemPaid);
+      Groups().OnRevenueCounted();
       trial.Skip(later * kHour);
     }
     trial.Restart();

@@ -6,14 +6,22 @@
 
 #include "config/tables/StoreTables.h"
 #include "framework/Hook.h"
+#include "framework/ResData.h"
 
 enum class ShowArea { none = -1, Gem = 1, Flash = 2, Energy = 3 };
+
+// What a pack brings.
+struct PackGoods {
+  std::vector<ResData> goods = {};
+  std::vector<ResData> gifts = {};  // can be fetched free of charge once the pack is bought
+};
 
 // Where a purchase began. All but `from` is kept with the payment, and so is known in a later session too.
 struct Origin {
   std::string source = {};        // where the button sat
   std::string activityId = {};    // the run that sold it; empty: the current one
   int packId = 0;                 // tells packs apart that share a product
+  PackGoods pack = {};            // as it was sold, whatever the tables say later
   std::optional<Vec3> from = {};  // where the goods fly from
 };
 

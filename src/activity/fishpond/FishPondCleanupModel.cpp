@@ -336,11 +336,13 @@ void FishPondCleanupModel::OnPosterSeen(const Poster& poster) {
   GameBIManager::Instance().SendGameEvent(GameEventType::GameEventFishbondCleanParticipate);
 }
 
+std::optional<PackGoods> FishPondCleanupModel::PackOf(int shopId, const Origin&) const {
+  return PackGoods{.goods = StoreModel::GoodsOfBundle(shopId)};
+}
+
 Delivery FishPondCleanupModel::PurchaseSuccess(const Purchase& purchase) {
-  auto goods = StoreModel::InitBundles(purchase.row.Id);
-  if (goods.empty()) return Delivery::Pending;
   if (auto* record = RecordOf(purchase.origin.activityId)) ++record->packBuyCount;
-  CommonRewardManager::Instance().PopCommonReward(std::move(goods), ItemChangeReason::Iap);
+  StoreModel::HandOverBundle(purchase.origin.pack.goods);
   EventDispatcher::DispatchEvent(EventEnum::FishPond_CLEANUP_PURCHASE_REFRESH);
   onChanged();
   return Delivery::Done;

@@ -63,6 +63,7 @@ class FishPondCleanupModel : public ActivityOf<StorageFishPondCleanup>, public S
   EntryState Entry(const ActivityInfo::Entry& entry) const override;
   std::optional<std::vector<ResData>> PrizesOf(const Poster& poster) const override;
   void OnPosterSeen(const Poster& poster) override;
+  std::optional<PackGoods> PackOf(int shopId, const Origin&) const override;
   Delivery PurchaseSuccess(const Purchase& purchase) override;
   void AddShopCells(Node& parent) override;
 

@@ -1,5 +1,6 @@
 #include "activity/gifts/GiftChainModel.h"
 
+#include "activity/ActivityManager.h"
 #include "economy/rewards/CommonRewardManager.h"
 #include "framework/DebugRows.h"
 #include "sdk/save/StorageManager.h"
@@ -10,6 +11,12 @@
 namespace {
 
 StorageHome& Home() { return StorageManager::Instance().GetStorage<StorageHome>(); }
+
+std::vector<ResData> GoodsIn(const GiftChain::Packs& packs) {
+  std::vector<ResData> goods;
+  for (auto* pack : packs) std::ranges::copy(pack->Goods(), std::back_inserter(goods));
+  return goods;
+}
 
 ActivityInfo LinkRow() {
   return {.guid = "OPS_EVENT_TYPE_GIFT_BAG_LINK",
@@ -22,6 +29,9 @@ ActivityInfo LinkRow() {
           .popups = {{.step = "UIGiftBagLinkController.CanShowUI",
                       .path = UINameConst::UIPopupGiftBagLink,
                       .onceADay = "GiftBagLink"}},
+          .owed = {.step = "GiftBagLinkModel.CanShowUnCollectRewardsUI",
+                   .reason = ItemChangeReason::GiftBagLinkGet,
+                   .itemEvent = MergeEventType::MergeChangeReasonGiftBagLinkGet},
           .owns = {.products = {ShopProductType::GiftBagLink}},
           .debug = {.category = "礼包链",
                     .reset = {.name = "ResetGiftLink", .label = "重置礼包链"},
@@ -39,6 +49,9 @@ ActivityInfo SendOneRow() {
           .popups = {{.step = "UIPopupGiftBagSendOneController.CanShowUI",
                       .path = UINameConst::UIPopupGiftBagSendOne,
                       .onceADay = "UIPopupGiftBagSendOne"}},
+          .owed = {.step = "GiftBagSendOneModel.CanShowUnCollectRewardsUI",
+                   .reason = ItemChangeReason::GiftBagSendOneGet,
+                   .itemEvent = MergeEventType::MergeChangeReasonGiftBagSendOneGet},
           .owns = {.products = {ShopProductType::GiftBagSendOne}},
           .debug = {.category = "买一赠一礼包",
                     .reset = {.name = "ResetGiftBagSendOne", .label = "重置礼包链"},
@@ -50,6 +63,7 @@ ActivityInfo SendOneRow() {
 
 void GiftChainModel::SetCurIndex(int index) {
   kind_.indices.Set(StorageKey(), index);
+  KeepGifts();
   onChanged();
 }
 
@@ -64,31 +78,55 @@ void GiftChainModel::GetReward(int index) {
   if (pack->IsPaid()) Buy(pack->ConsumeAmount, {.packId = pack->Id});
   if (!pack->IsFree()) return;
   kind_.indices.AddTo(StorageKey(), 1);
-  Grant({pack});
+  KeepGifts();
+  Grant(pack->Id, pack->Goods(), {});
 }
 
-// A payment moves the chain of the run that sold it. One for a pack that is no longer ahead brings its goods alone.
-Delivery GiftChainModel::PurchaseSuccess(const Purchase& paid) {
-  const auto isSold = [&](const GiftBag::Resource& pack) { return pack.IsSoldAs(paid.row.Id); };
-  auto* bought = PaidRow(kind_.tables.Resources, paid.origin.packId, isSold);
-  if (!bought) return Delivery::Pending;
-
-  const auto key = paid.origin.activityId.empty() ? StorageKey() : StorageKeyOf(paid.origin.activityId);
-  auto* chain = kind_.tables.ChainOf(kind_.groups.Get(key));
-  const auto ahead = chain ? chain->From(kind_.indices.Get(key)) : std::vector<const GiftBag::Resource*>();
-  const auto first = std::ranges::find_if(ahead, [&](auto* pack) { return isSold(*pack); });
-  if (first == ahead.end()) {
-    Grant({bought});
-    return Delivery::Done;
+std::optional<PackGoods> GiftChainModel::PackOf(int shopId, const Origin& origin) const {
+  const auto isSold = [=](const GiftBag::Resource& pack) { return pack.IsSoldAs(shopId); };
+  auto* sold = PaidRow(kind_.tables.Resources, origin.packId, isSold);
+  if (!sold) return PackGoods();
+  PackGoods pack{.goods = sold->Goods()};
+  const auto key = KeyOf(origin);
+  if (auto* chain = kind_.tables.ChainOf(kind_.groups.Get(key))) {
+    const int position = kind_.indices.Get(key);
+    const auto ahead = chain->From(position);
+    const auto found = std::ranges::find(ahead, sold);
+    if (found != ahead.end())
+      pack.gifts = GoodsIn(chain->FreeFrom(position + static_cast<int>(found - ahead.begin()) + 1));
   }
+  return pack;
+}
 
-  // After the end nobody can come for the free packs that were paid for with this one.
-  const bool isLate = key != StorageKey() || GetPhase() == Phase::Over;
-  const auto last =
-      isLate ? std::find_if(first + 1, ahead.end(), [](auto* pack) { return !pack->IsFree(); }) : first + 1;
-  kind_.indices.AddTo(key, static_cast<int>(last - first));
-  Grant({first, last});
+// A payment moves the chain of the run that sold it to behind its pack. Where an older save has set the chain back, the
+// free packs before that one come along. A pack that is passed, or has another to pay before it, comes alone.
+Delivery GiftChainModel::PurchaseSuccess(const Purchase& paid) {
+  const auto& sale = paid.origin;
+  const auto key = KeyOf(sale);
+  const bool isLate = key != StorageKey() || GetPhase() == Phase::Over;  // nobody can come for the gifts any more
+  auto goods = sale.pack.goods;
+  if (isLate) std::ranges::copy(sale.pack.gifts, std::back_inserter(goods));
+
+  auto* chain = kind_.tables.ChainOf(kind_.groups.Get(key));
+  int position = kind_.indices.Get(key);
+  const auto before = chain && !isLate ? chain->FreeFrom(position) : GiftChain::Packs();
+  position += static_cast<int>(before.size());
+  auto* next = chain ? chain->At(position) : nullptr;
+  const bool isNext = next && next->IsSoldAs(paid.row.Id) && (sale.packId == 0 || sale.packId == next->Id);
+  if (isNext) {
+    std::ranges::copy(GoodsIn(before), std::back_inserter(goods));
+    ++position;
+    if (isLate) position += static_cast<int>(chain->FreeFrom(position).size());
+    kind_.indices.Set(key, position);
+    KeepGifts();
+  }
+  Grant(isNext ? next->Id : sale.packId, std::move(goods), [] { StoreHooks::Instance().onPurchaseShown(); });
   return Delivery::Done;
+}
+
+EntryState GiftChainModel::Entry(const ActivityInfo::Entry&) const {
+  auto* pack = PackAt(GetCurIndex());
+  return {.hasRedPoint = pack && pack->IsFree()};
 }
 
 void GiftChainModel::AddDebugRows() {
@@ -116,20 +154,50 @@ void GiftChainModel::KeepRecord(bool mayBegin) {
 void GiftChainModel::ReleaseAllRecords() {
   kind_.groups.Clear();
   kind_.indices.Clear();
+  gifts_.Clear();
+}
+
+// --- The gifts ---
+
+// Counting them anew is right whatever has moved the chain.
+void GiftChainModel::KeepGifts() {
+  int last = GetCurIndex() - 1;
+  while (PackAt(last) && PackAt(last)->IsFree()) --last;
+  const bool isBought = PackAt(last) && PackAt(last)->IsPaid();
+  gifts_.Keep(ActivityId(), isBought ? GoodsIn(Chain()->FreeFrom(GetCurIndex())) : std::vector<ResData>());
+}
+
+void GiftChainModel::OnPhase(Phase before, Phase now) {
+  if (before == Phase::Running && now == Phase::Over) QueueEnd();
+}
+
+// A run that the server no longer lists is over too.
+std::vector<GiftChainModel::EndedRun> GiftChainModel::EndedRuns() const {
+  std::vector<EndedRun> ended;
+  for (auto& run : gifts_.Runs()) {
+    const bool isOver = run == ActivityId() ? GetPhase() == Phase::Over : ActivityManager::Instance().HasList();
+    if (isOver) ended.push_back({.activityId = run, .owed = gifts_.Of(run)});
+  }
+  return ended;
+}
+
+void GiftChainModel::MarkPaid(const std::string& activityId) {
+  const auto key = StorageKeyOf(activityId);
+  if (auto* chain = kind_.tables.ChainOf(kind_.groups.Get(key)))
+    kind_.indices.AddTo(key, static_cast<int>(chain->FreeFrom(kind_.indices.Get(key)).size()));
+  gifts_.Keep(activityId, {});
 }
 
 // onChanged comes again when the rewards have flown, since the cards move only then.
-void GiftChainModel::Grant(const std::vector<const GiftBag::Resource*>& packs) {
-  std::vector<ResData> goods;
-  for (auto* pack : packs) std::ranges::copy(pack->Goods(), std::back_inserter(goods));
-  ItemChangeReasonArgs reason(kind_.reason);
-  reason.data1 = std::to_string(packs.front()->Id);
-  const auto shown = [this, isPaid = packs.front()->IsPaid()] {
+void GiftChainModel::Grant(int packId, std::vector<ResData> goods, Callback<void()> shown) {
+  ItemChangeReasonArgs reason(Info().owed.reason);
+  reason.data1 = std::to_string(packId);
+  GameBIManager::Instance().SendMergeEvent(goods, Info().owed.itemEvent);
+  const auto closed = [this, shown] {
     onChanged();
-    if (isPaid) StoreHooks::Instance().onPurchaseShown();
+    shown();
   };
-  GameBIManager::Instance().SendMergeEvent(goods, kind_.itemEvent);
-  CommonRewardManager::Instance().PopCommonReward(std::move(goods), reason, {this, shown});
+  CommonRewardManager::Instance().PopCommonReward(std::move(goods), reason, {this, closed});
   onChanged();
 }
 
@@ -138,8 +206,6 @@ GiftBagLinkModel::GiftBagLinkModel()
                                  .groups = Home().giftBagLink.giftBagLinkIds,
                                  .indices = Home().giftBagLink.giftBagLinkiIndexs,
                                  .groupOfPayLevel = &Global::PayLevelConfig::GiftBagLinkGroupId,
-                                 .reason = ItemChangeReason::GiftBagLinkGet,
-                                 .itemEvent = MergeEventType::MergeChangeReasonGiftBagLinkGet,
                                  .debugName = "GiftBagLink"}) {}
 
 GiftBagSendOneModel::GiftBagSendOneModel()
@@ -147,6 +213,4 @@ GiftBagSendOneModel::GiftBagSendOneModel()
                                     .groups = Home().giftBagSendOne.giftBagSendOneIds,
                                     .indices = Home().giftBagSendOne.giftBagSendOneiIndexs,
                                     .groupOfPayLevel = &Global::PayLevelConfig::GiftBagSendOneGroupId,
-                                    .reason = ItemChangeReason::GiftBagSendOneGet,
-                                    .itemEvent = MergeEventType::MergeChangeReasonGiftBagSendOneGet,
                                     .debugName = "GiftBagSendOne"}) {}

@@ -1,12 +1,14 @@
 #pragma once
 // GiftChainModel hands out a chain of free and paid packs, one after the other. The Gift Chain (GiftBagLink) is a long
 // one, One and One (GiftBagSendOne) a paid pack and a free one. For each run the save keeps the group, which the pay
-// level chooses once, and the position of the next pack.
+// level chooses once, the position of the next pack, and the gifts: free packs right behind a bought one, which are
+// owed when the run ends before they are fetched.
 //   auto& chain = GiftBagLinkModel::Instance();
 //   chain.GetReward(chain.GetCurIndex());
 
 #include "activity/ActivityEntityBase.h"
 #include "activity/gifts/GiftTables.h"
+#include "activity/kit/LooseGifts.h"
 #include "sdk/save/Stored.h"
 
 class GiftChainModel : public ActivityEntityBase {
@@ -22,7 +24,9 @@ class GiftChainModel : public ActivityEntityBase {
   // Grants a free pack, or begins the payment of a paid one. A position that is passed gives nothing.
   void GetReward(int index);
 
+  std::optional<PackGoods> PackOf(int shopId, const Origin& origin) const override;
   Delivery PurchaseSuccess(const Purchase& paid) override;
+  EntryState Entry(const ActivityInfo::Entry&) const override;
   void AddDebugRows() override;
 
  protected:
@@ -32,19 +36,26 @@ class GiftChainModel : public ActivityEntityBase {
     StorageDictionary<std::string, int>& groups;  // both by StorageKey
     StorageDictionary<std::string, int>& indices;
     int Global::PayLevelConfig::*groupOfPayLevel;
-    ItemChangeReason reason;
-    MergeEventType itemEvent;
     std::string_view debugName;
   };
-  GiftChainModel(ActivityInfo info, Kind kind) : ActivityEntityBase(std::move(info)), kind_(kind) {}
+  GiftChainModel(ActivityInfo info, Kind kind) : ActivityEntityBase(std::move(info)), kind_(kind), gifts_(Guid()) {}
 
  private:
   bool IsReady() const override;
   void KeepRecord(bool mayBegin) override;
   void ReleaseAllRecords() override;
-  void Grant(const std::vector<const GiftBag::Resource*>& packs);
+  void OnPhase(Phase before, Phase now) override;
+  std::vector<EndedRun> EndedRuns() const override;
+  void MarkPaid(const std::string& activityId) override;
+
+  std::string KeyOf(const Origin& sale) const {
+    return StorageKeyOf(sale.activityId.empty() ? ActivityId() : sale.activityId);
+  }
+  void KeepGifts();
+  void Grant(int packId, std::vector<ResData> goods, Callback<void()> shown);
 
   const Kind kind_;
+  const LooseGifts gifts_;
 };
 
 class GiftBagLinkModel : public GiftChainModel, public Singleton<GiftBagLinkModel> {

@@ -17,11 +17,17 @@ const GiftBag::Resource* GiftChain::At(int position) const {
   return round_.empty() ? nullptr : round_[(place - head_.size()) % round_.size()];
 }
 
-std::vector<const GiftBag::Resource*> GiftChain::From(int position) const {
+GiftChain::Packs GiftChain::From(int position) const {
   if (!At(position)) return {};
   const auto count = std::max<std::ptrdiff_t>(0, std::ssize(head_) - position) + std::ssize(round_);
-  std::vector<const GiftBag::Resource*> packs;
+  Packs packs;
   for (int step = 0; step < count; ++step) packs.push_back(At(position + step));
+  return packs;
+}
+
+GiftChain::Packs GiftChain::FreeFrom(int position) const {
+  auto packs = From(position);
+  packs.erase(std::ranges::find_if(packs, [](auto* pack) { return !pack->IsFree(); }), packs.end());
   return packs;
 }
 

@@ -34,16 +34,19 @@ struct Resource : TableBase {
 // The packs of one group, in the order of taking. Ids without a pack are left out.
 class GiftChain {
  public:
+  using Packs = std::vector<const GiftBag::Resource*>;
+
   GiftChain(const GiftBag::List& row, const Table<GiftBag::Resource>& packs);
 
   const GiftBag::List& Row() const { return *row_; }
   const GiftBag::Resource* At(int position) const;  // none outside of the chain
   // The packs from a position on: to the chain's end, or in one that repeats, until all that can still come have come.
-  std::vector<const GiftBag::Resource*> From(int position) const;
+  Packs From(int position) const;
+  Packs FreeFrom(int position) const;  // those before the next that costs money
 
  private:
   const GiftBag::List* row_;
-  std::vector<const GiftBag::Resource*> head_, round_;  // first the one, then the other again and again
+  Packs head_, round_;  // first the one, then the other again and again
 };
 
 class GiftChainTables : public TableFamily {
@@ -101,7 +104,8 @@ class MultipleGiftConfigManager : public TableTrimSingleton<MultipleGiftConfigMa
   Table<MultipleGift::ThreeGiftConfig> ThreeGiftConfigList;
 };
 
-// The row that a payment was for: the one that it names, or else the first that sells its product. None when none does.
+// The row that is sold: the one that the purchase names, or else, for a receipt without its record, the first with its
+// product. None when none has it.
 template <class Row, class Sells> const Row* PaidRow(const Table<Row>& table, int packId, Sells sells) {
   auto* named = table.Find(packId);
   return named && sells(*named) ? named : table.First(sells);

@@ -148,7 +148,6 @@ TEST_F(Gifts, APaymentMovesOnlyTheChainThatSoldIt) {
   deliver(801, "");
   EXPECT_EQ(Won(), 130) << "a pack that is passed is still paid for";
   EXPECT_EQ(Link().GetCurIndex(), 1);
-  EXPECT_EQ(deliver(804, "second"), Delivery::Pending) << "no pack has this product";
 }
 
 TEST_F(Gifts, OneAndOneFreesItsGiftWhichOutlastsTheTimeInAnOpenWindow) {
@@ -178,6 +177,65 @@ TEST_F(Gifts, OneAndOnePaidBeforeAKillArrivesWholeAndOnceAfterItsEnd) {
   Pass(12);
   EXPECT_EQ(Won(), both);
   EXPECT_EQ(Store().Unconfirmed(), 0);
+}
+
+TEST_F(Gifts, ABoughtPacksGiftIsPaidAfterTheEndAlsoWhenTheNextStartNoLongerKnowsTheRun) {
+  for (const bool isForgotten : {false, true}) {
+    const int before = Won();
+    Announce(SendOne(), isForgotten ? "forgotten" : "known");
+    Open(kSendOne);
+    const int parcel = DiamondsIn(SendOne().PackAt(0)->Goods()), gift = DiamondsIn(SendOne().PackAt(1)->Goods());
+    Tap("Root/Gift1/Button");
+    TakeRewards();
+    Tap("Root/CloseButton");
+    EXPECT_TRUE(Entries().GetDynamicEntry("Dc_HomeGiftBagSendOne")->Find("RedPoint")->Active());
+    Skip(3 * kHour);
+    if (isForgotten) Restart();
+    ComeHomePastOtherPopups();
+    ASSERT_TRUE(Shows(kOwed));
+    Tap("Root/Button");
+    EXPECT_EQ(Won(), before + parcel + gift);
+    TakeRewards();
+    ComeHomePastOtherPopups();
+    EXPECT_FALSE(Shows(kOwed));
+  }
+}
+
+TEST_F(Gifts, AFreePackThatNoPaymentHasLoosenedLapsesWithTheRun) {
+  Begin("GIFT_BAG_LINK", kLink, LinkTables("1, 3, 2", -1));
+  TakeCard("ButtonFree");
+  Tap("Root/CloseButton");
+  Skip(3 * kHour);
+  ComeHomePastOtherPopups();
+  EXPECT_FALSE(Shows(kOwed));
+  EXPECT_EQ(Won(), 1);
+}
+
+TEST_F(Gifts, APaymentBringsWhatWasSoldAndNotWhatLaterTablesSay) {
+  Announce(Link(), "with tables of its own", LinkTables("2, 3", -1));
+  Store().holdsReports = true;
+  Link().GetReward(0);
+  Pass(1);
+  Kill();
+  Announce(Link(), "next", LinkTables("4, 1", -1));
+  ASSERT_TRUE(PassUntil([this] { return Won() > 0; }, 30));
+  EXPECT_EQ(Won(), 110) << "with its gift";
+  EXPECT_EQ(Link().GetCurIndex(), 0);
+}
+
+TEST_F(Gifts, AChainThatAnOlderSaveHasSetBackLosesNothingAndSellsNothingTwice) {
+  Begin("GIFT_BAG_LINK", kLink, LinkTables("3, 2, 4, 1", -1));
+  const auto older = StorageManager::Instance().ToJson();
+  TakeCard("ButtonFree");
+  Store().holdsReports = true;
+  Tap(OnCard(0, "Button"));
+  auto& saves = StorageManager::Instance();
+  saves.OnServerProfileConfict({.json = older, .version = saves.LocalVersion() + 1000, .force = true});
+  EXPECT_EQ(Won(), 0);
+  Store().holdsReports = false;
+  Pass(2);
+  EXPECT_EQ(Won(), 110);
+  EXPECT_EQ(Link().GetCurIndex(), 2);
 }
 
 // --- Three Parcels ---

@@ -39,18 +39,6 @@ bool HoldsCards(const MultipleGiftModel::Parcel& parcel) {
       parcel.Contain, [](int id) { return id >= ResourceId::CardPackageFreeLevel1 && id <= ResourceId::WildCard5; });
 }
 
-std::vector<ResData> GoodsOf(const Purchase& paid) {
-  const auto sells = [&](auto& row) { return row.ShopId == paid.row.Id; };
-  std::vector<ResData> goods;
-  if (auto* all = PaidRow(Levels(), paid.origin.packId, sells)) {
-    for (auto* parcel : MultipleGiftModel::ParcelsOf(*all))
-      std::ranges::copy(parcel->Goods(), std::back_inserter(goods));
-  } else if (auto* one = PaidRow(Parcels(), paid.origin.packId, sells)) {
-    goods = one->Goods();
-  }
-  return goods;
-}
-
 }  // namespace
 
 MultipleGiftModel::MultipleGiftModel() : ActivityOf(Record(), Row()) {}
@@ -68,10 +56,20 @@ std::vector<const MultipleGiftModel::Parcel*> MultipleGiftModel::ParcelsOf(const
   return parcels;
 }
 
+std::optional<PackGoods> MultipleGiftModel::PackOf(int shopId, const Origin& origin) const {
+  const auto sells = [=](auto& row) { return row.ShopId == shopId; };
+  PackGoods pack;
+  if (auto* all = PaidRow(Levels(), origin.packId, sells)) {
+    for (auto* parcel : ParcelsOf(*all)) std::ranges::copy(parcel->Goods(), std::back_inserter(pack.goods));
+  } else if (auto* one = PaidRow(Parcels(), origin.packId, sells)) {
+    pack.goods = one->Goods();
+  }
+  return pack;
+}
+
 // A payment ends the offer of the run that sold it, and no later one.
 Delivery MultipleGiftModel::PurchaseSuccess(const Purchase& paid) {
-  auto goods = GoodsOf(paid);
-  if (goods.empty()) return Delivery::Pending;
+  auto goods = paid.origin.pack.goods;
   if (auto* record = RecordOf(paid.origin.activityId)) record->isPurchase = true;
   auto& analytics = GameBIManager::Instance();
   analytics.SendGameEvent(GameEventType::GameEventOneorallDealsSuccess, std::to_string(paid.row.Id));

@@ -17,6 +17,7 @@ class MultipleGiftModel : public ActivityOf<StorageThreeGift, OneRecord>, public
   const Level* Offer() const;                                       // none when the table lacks the player's group
   static std::vector<const Parcel*> ParcelsOf(const Level& level);  // none unless the table has all three
 
+  std::optional<PackGoods> PackOf(int shopId, const Origin& origin) const override;
   Delivery PurchaseSuccess(const Purchase& paid) override;
   void AddDebugRows() override;
 

@@ -102,6 +102,13 @@ TEST_F(PiggyBank, AFullOneOpensAtItsFirstChanceAndAgainAtTheThirdToSixthDay) {
   Hold(Bank().Stage_2);
   ComeHomePastOtherPopups();
   ASSERT_TRUE(Shows(kWindow));
+  Tap("Root/ButtonBuy");
+  TakeRewards();
+  Tap("Root/CloseButton");
+  Hold(Bank().Stage_2);
+  Skip(kDay);
+  ComeHomePastOtherPopups();
+  ASSERT_TRUE(Shows(kWindow)) << "the next one has a first chance too";
   Tap("Root/CloseButton");
 
   const auto opens = [] { return Model().TryPopup("PigBankModel.CanShow").has_value(); };

@@ -194,16 +194,16 @@ void ShootMouseModel::OnPaidTap(MergeTap& tap) {
   Tasks::Start(this, FlyIn({.entry = kInStrip, .item = item, .from = from}));
 }
 
+std::optional<PackGoods> ShootMouseModel::PackOf(int shopId, const Origin&) const {
+  auto* pack = Tables().ShootMousePackageConfigList.First([=](auto& row) { return row.ShopId == shopId; });
+  return pack ? PackGoods{.goods = pack->Goods()} : PackGoods();
+}
+
 Delivery ShootMouseModel::PurchaseSuccess(const Purchase& purchase) {
-  auto& packs = Tables().ShootMousePackageConfigList;
-  const auto pack = std::ranges::find(packs, purchase.row.Id, &ShootMouse::ShootMousePackageConfig::ShopId);
-  if (pack == packs.end() || pack->Goods().empty()) {
-    Log::Error("no pack of the butterfly workshop has the shop row {0}", purchase.row.Id);
-    return Delivery::Pending;
-  }
+  auto& goods = purchase.origin.pack.goods;
   GameBIManager::Instance().SendGameEvent(GameEventType::GameEventButterflyPurchase,
-                                          std::to_string(pack->RewardCount[0]), "purchase");
-  HandOver(pack->Goods(), RecordOf(purchase.origin.activityId), ItemChangeReason::Iap);
+                                          std::to_string(goods.front().count), "purchase");
+  HandOver(goods, RecordOf(purchase.origin.activityId), ItemChangeReason::Iap);
   return Delivery::Done;
 }
 

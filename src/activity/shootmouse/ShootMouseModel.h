@@ -52,6 +52,7 @@ class ShootMouseModel : public BoardActivity<StorageShootMouse>, public Singleto
   void OnPeriodBegun(StorageShootMouse& record) override;
   void OnRunBegun() override { FinishFullStage(); }  // newer tables may ask for fewer shots
   void OnPaidTap(MergeTap& tap) override;
+  std::optional<PackGoods> PackOf(int shopId, const Origin&) const override;
   Delivery PurchaseSuccess(const Purchase& purchase) override;
   EntryState Entry(const ActivityInfo::Entry& entry) const override;
   bool IsDue(const Popup&) const override { return IsRunning(); }

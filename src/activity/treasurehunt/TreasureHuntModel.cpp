@@ -209,12 +209,14 @@ Ref<Node> TreasureHuntModel::FlyTarget(int id) const {
   return window ? window->GetItem("Root/Hammer/Icon") : ActivityOf::FlyTarget(id);
 }
 
+std::optional<PackGoods> TreasureHuntModel::PackOf(int shopId, const Origin&) const {
+  auto* pack = Tables().TreasureHuntStoreConfigList.First([=](auto& row) { return row.ShopId == shopId; });
+  return pack ? PackGoods{.goods = RewardsOf(pack->RewardId, pack->RewardCount)} : PackGoods();
+}
+
 // Hammers that arrive when there is nothing left to dig would lapse unused, so they come as the energy that earns them.
 Delivery TreasureHuntModel::PurchaseSuccess(const Purchase& purchase) {
-  auto* pack = Tables().TreasureHuntStoreConfigList.First([&](auto& row) { return row.ShopId == purchase.row.Id; });
-  auto goods = pack ? RewardsOf(pack->RewardId, pack->RewardCount) : std::vector<ResData>();
-  if (goods.empty()) return Delivery::Pending;
-
+  auto goods = purchase.origin.pack.goods;
   if (IsRunning()) {
     ReportHammers(goods.front().count, "purchase");
   } else {

@@ -45,6 +45,7 @@ class TreasureHuntModel : public ActivityOf<StorageTreasureHunt, OneRecord>, pub
   int GetRes(int) const override { return GetHammer(); }
   void ChangeRes(int id, int by, const ItemChangeReasonArgs&) override;
   Ref<Node> FlyTarget(int id) const override;
+  std::optional<PackGoods> PackOf(int shopId, const Origin&) const override;
   Delivery PurchaseSuccess(const Purchase& purchase) override;
   EntryState Entry(const ActivityInfo::Entry&) const override;
   std::optional<std::vector<ResData>> PrizesOf(const Poster& poster) const override;

@@ -35,21 +35,38 @@ void SummerWatermelonModel::TakeFreeGift() {
   auto* package = GetCurrentPackage();
   if (!package || GetGiftStatus() != GiftStatus::HaveBuy) return;
   Edit().giftStatus = static_cast<int>(GiftStatus::Finish);
+  gifts_.Keep(ActivityId(), {});
   GameBIManager::Instance().SendMergeEvent(package->FreeGoods(), Info().owed.itemEvent);
   HandOver(package->FreeGoods(), &Edit(), kReason);
 }
 
-// Every payment brings the paid goods, also a second one and one that ends after its run.
+std::optional<PackGoods> SummerWatermelonModel::PackOf(int shopId, const Origin&) const {
+  auto* package = Packages().First([=](auto& row) { return row.ShopId == shopId; });
+  return package ? PackGoods{.goods = RewardsOf(*package), .gifts = package->FreeGoods()} : PackGoods();
+}
+
+// Every payment brings the paid goods, also a second one. After the end of its run nobody can come for the gift, so
+// that comes along.
 Delivery SummerWatermelonModel::PurchaseSuccess(const Purchase& purchase) {
-  auto* package = Packages().First([&](auto& row) { return row.ShopId == purchase.row.Id; });
-  if (!package || RewardsOf(*package).empty()) {
-    Log::Error("no melon parcel has the shop row {0}", purchase.row.Id);
-    return Delivery::Pending;
-  }
+  auto& pack = purchase.origin.pack;
+  auto goods = pack.goods;
   auto* sold = RecordOf(purchase.origin.activityId);
-  if (sold) sold->giftStatus = std::max(sold->giftStatus(), static_cast<int>(GiftStatus::HaveBuy));
+  if (!sold || Clock::ServerMs() >= sold->activityEndTime()) {
+    std::ranges::copy(pack.gifts, std::back_inserter(goods));
+  } else if (sold->giftStatus == static_cast<int>(GiftStatus::Lock)) {
+    sold->giftStatus = static_cast<int>(GiftStatus::HaveBuy);
+    gifts_.Keep(IdOf(*sold), pack.gifts);
+  }
   GameBIManager::Instance().SendGameEvent(GameEventType::GameEventMergeactTwoPackageSuccess);
-  GameBIManager::Instance().SendMergeEvent(RewardsOf(*package), Info().owed.itemEvent);
-  HandOver(RewardsOf(*package), sold, kReason);
+  GameBIManager::Instance().SendMergeEvent(goods, Info().owed.itemEvent);
+  HandOver(std::move(goods), sold, kReason);
   return Delivery::Done;
+}
+
+// Melons would lapse, since their board has ended.
+std::vector<ResData> SummerWatermelonModel::LooseGift(const Record& record) const {
+  auto gift = gifts_.Of(IdOf(record));
+  for (auto& good : gift)
+    if (IsOfLine(good.id)) good = EnergyFor(good);
+  return gift;
 }

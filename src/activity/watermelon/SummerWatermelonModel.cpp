@@ -64,12 +64,13 @@ ActivityInfo Row() {
 }
 
 // Items of energy, diamonds and coins count as what they are worth.
-void AddUp(std::vector<ResData>& sum, ResData more) {
-  auto* item = MergeConfigManager::Instance().GetItemConfig(more.id);
-  if (item->Type != MergeItemType::exp) {
-    const auto each = FlyGameObjectManager::MergeToResource({more.id, 1});
-    more = {each.id, each.count * more.count};
-  }
+ResData WorthOf(const ResData& items) {
+  if (MergeConfigManager::Instance().GetItemConfig(items.id)->Type == MergeItemType::exp) return items;
+  const auto each = FlyGameObjectManager::MergeToResource({items.id, 1});
+  return {each.id, each.count * items.count};
+}
+
+void AddUp(std::vector<ResData>& sum, const ResData& more) {
   const auto same = std::ranges::find(sum, more.id, &ResData::id);
   if (same == sum.end())
     sum.push_back(more);
@@ -222,7 +223,8 @@ void SummerWatermelonModel::CountRewardsOnBoard(const CellChange* change) {
 // --- Entries, popups and posters ---
 
 EntryState SummerWatermelonModel::Entry(const ActivityInfo::Entry& entry) const {
-  if (entry.key == kGiftEntry) return {.isShown = OffersPackage()};
+  if (entry.key == kGiftEntry)
+    return {.isShown = OffersPackage(), .hasRedPoint = GetGiftStatus() == GiftStatus::HaveBuy};
   return BoardActivity::Entry(entry);
 }
 
@@ -282,8 +284,10 @@ bool SummerWatermelonModel::ShowEnd() {
 
 std::vector<ResData> SummerWatermelonModel::Leftovers() const {
   std::vector<ResData> sum;
-  for (auto* record : Ended())
-    for (auto& reward : Owed(*record)) AddUp(sum, reward);
+  for (auto* record : Ended()) {
+    for (auto& reward : Owed(*record)) AddUp(sum, WorthOf(reward));
+    for (auto& reward : LooseGift(*record)) AddUp(sum, reward);
+  }
   return sum;
 }
 
@@ -307,6 +311,9 @@ void SummerWatermelonModel::OnOwedPaid(Record& record) {
   }
   record.unCollectRewards.Clear();
   record.unSetRewards.Clear();
+  gifts_.Keep(IdOf(record), {});
+  if (record.giftStatus == static_cast<int>(GiftStatus::HaveBuy))
+    record.giftStatus = static_cast<int>(GiftStatus::Finish);
   record.isShowEnd = true;
 }
 
@@ -318,13 +325,14 @@ bool SummerWatermelonModel::HasBoard(const Record& record) const {
 }
 
 bool SummerWatermelonModel::IsSettled(const Record& record) const {
-  return Owed(record).empty() && (record.isShowEnd || !record.isStart);
+  return Owed(record).empty() && LooseGift(record).empty() && (record.isShowEnd || !record.isStart);
 }
 
 // --- For the debug panel ---
 
 void SummerWatermelonModel::Clear() {
   ResetIllustrated();
+  gifts_.Clear();
   BoardActivity::Clear();
 }
 

@@ -4,6 +4,7 @@
 // of those on the board is paid after the end. A book collects both lines, and there is one parcel to buy.
 
 #include "activity/kit/BoardActivity.h"
+#include "activity/kit/LooseGifts.h"
 #include "activity/watermelon/SummerWatermelonThreeConfigManager.h"
 #include "sdk/storage/StorageSummerWatermelonTwo.h"
 
@@ -58,6 +59,7 @@ class SummerWatermelonModel : public BoardActivity<StorageSummerWatermelonTwo>,
   bool OpenGiftPopup() const;
   void PurchasePackage();
   void TakeFreeGift();
+  std::vector<ResData> LooseGift(const Record& record) const;  // nobody fetched it, and the run is over
 
  private:
   static bool IsOfSecondLine(int item);
@@ -74,6 +76,7 @@ class SummerWatermelonModel : public BoardActivity<StorageSummerWatermelonTwo>,
   void OnPeriodBegun(Record& record) override;
   void FillCard(const StorageOrderItem& order, OrderCardInfo& card) const override;
   void OnOrderDone(const StorageOrderItem& order, OrderStep step, const Vec3& from) override;
+  std::optional<PackGoods> PackOf(int shopId, const Origin&) const override;
   Delivery PurchaseSuccess(const Purchase& purchase) override;
 
   EntryState Entry(const ActivityInfo::Entry& entry) const override;
@@ -91,4 +94,6 @@ class SummerWatermelonModel : public BoardActivity<StorageSummerWatermelonTwo>,
 
   void Clear() override;
   void AddDebugRows() override;
+
+  const LooseGifts gifts_{Guid()};
 };

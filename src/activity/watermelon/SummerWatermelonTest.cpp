@@ -292,9 +292,9 @@ TEST_F(SummerWatermelonOnline, TheParcelUnlocksItsGiftAndIsOfferedOnceADayUntilT
   EXPECT_FALSE(Model().TryPopup(kStep));
 }
 
-TEST_F(SummerWatermelonOnline, AParcelThatIsPaidUnderTheNextRunBringsItsGoodsAndLeavesThatRunsOfferAlone) {
+TEST_F(SummerWatermelonOnline, AParcelThatIsPaidUnderTheNextRunBringsAllOfItsGoodsAndLeavesThatRunsOfferAlone) {
   StartEvent(kType, 1, 1);
-  const auto goods = RewardsOf(*Model().GetCurrentPackage());
+  const auto goods = RewardsOf(*Model().GetCurrentPackage()), gift = Model().GetCurrentPackage()->FreeGoods();
   Store().holdsReports = true;
   Model().PurchasePackage();
   Pass(1);
@@ -303,7 +303,7 @@ TEST_F(SummerWatermelonOnline, AParcelThatIsPaidUnderTheNextRunBringsItsGoodsAnd
   const auto waiting = std::ssize(Model().Waiting());
   Store().holdsReports = false;
   ASSERT_TRUE(AwaitWindow(kReward));
-  EXPECT_EQ(std::ssize(Model().Waiting()), waiting + goods.at(0).count);
+  EXPECT_EQ(std::ssize(Model().Waiting()), waiting + goods.at(0).count + gift.at(0).count);
   EXPECT_EQ(Has(Diamond), diamonds + goods.at(2).count);
   EXPECT_EQ(Model().GetGiftStatus(), SummerWatermelonTwoGiftStatus::Lock);
 }

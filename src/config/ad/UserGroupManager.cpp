@@ -25,9 +25,8 @@ double HoursAfterInstall() {
 }  // namespace
 
 void UserGroupManager::Awake() {
-  auto& events = EventDispatcher::Instance();
-  events.AddEventListener(EventEnum::OnIAPItemPaid, {this, &UserGroupManager::OnIAPItemPaid});
-  events.AddEventListener(EventEnum::OnConfigHubUpdated, {this, &UserGroupManager::OnConfigHubUpdated});
+  EventDispatcher::Instance().AddEventListener(EventEnum::OnConfigHubUpdated,
+                                               {this, &UserGroupManager::OnConfigHubUpdated});
 }
 
 void UserGroupManager::Init() {
@@ -59,7 +58,7 @@ void UserGroupManager::OnConfigHubUpdated() {
   if (Record().userGroup == 0 || AdConfigManager::Instance().IsRemote) Record().userGroup = UserGroup();
 }
 
-void UserGroupManager::OnIAPItemPaid() {
+void UserGroupManager::OnRevenueCounted() {
   if (Account().revenueCount != 1u) return;
   const double hours = HoursAfterInstall();
   auto group = FirstPayOver96Hours;

@@ -19,11 +19,11 @@ class UserGroupManager : public Manager<UserGroupManager> {
 
   void SetSubUserGroup(CommercialUserType type);  // never a lower one, nor one that has no settings
   void UpdateSubUserGroup();                      // by the time that has passed
+  void OnRevenueCounted();                        // in the step that does it, so that the save has both or neither
 
  protected:
   void Awake() override;
 
  private:
   void OnConfigHubUpdated();
-  void OnIAPItemPaid();
 };

@@ -107,11 +107,13 @@ void NewDailyPackModel::ClearPack() {
 // --- Buying ---
 
 void NewDailyPackModel::Buy(const StorageDailyPackItem& package, const std::string& source) const {
-  StoreHooks::Instance().purchase(package.shopid, {.source = source, .activityId = ListId()});
+  StoreHooks::Instance().purchase(package.shopid,
+                                  {.source = source, .activityId = ListId(), .pack = {.goods = GoodsOf(package)}});
   Report(GameEventType::GameEventPackBuy, source);
   Report(GameEventType::GameEventNewDailyDealsPurchase, source, std::to_string(package.packInfoId));
 }
 
+// The tables are asked for the goods only when a receipt has lost its record.
 Delivery NewDailyPackModel::PurchaseSuccess(const Purchase& paid) {
   auto& record = packData();
   const int shopId = paid.row.Id;
@@ -120,12 +122,15 @@ Delivery NewDailyPackModel::PurchaseSuccess(const Purchase& paid) {
   const bool isOfThisList =
       listed != record.packInfo.end() && (paid.origin.activityId.empty() || paid.origin.activityId == ListId());
   auto* row = Tables().NewDailyPackPackageConfigList.First([shopId](auto& any) { return any.ShopId == shopId; });
-  if (!isOfThisList && !row) {
+  auto goods = paid.origin.pack.goods;
+  if (goods.empty() && isOfThisList) goods = GoodsOf(**listed);
+  if (goods.empty() && row) goods = CommonUtils::FormatReward(row->Contain, row->ContainCount);
+  if (goods.empty()) {
     Log::Error("no daily pack is sold as product {0}", shopId);
     return Delivery::Pending;
   }
-  const auto goods = isOfThisList ? GoodsOf(**listed) : CommonUtils::FormatReward(row->Contain, row->ContainCount);
-  const int packageId = isOfThisList ? (*listed)->packInfoId() : row->Id;
+  int packageId = row ? row->Id : 0;
+  if (isOfThisList) packageId = (*listed)->packInfoId();
 
   record.buyFlag = true;
   if (isOfThisList) RecordBuyItem(shopId);

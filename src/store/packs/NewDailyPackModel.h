@@ -17,7 +17,6 @@ class NewDailyPackModel : public Singleton<NewDailyPackModel> {
   bool IsCanBuyItem(int shopId) const { return !packData().gotShopItem.Contains(shopId); }
   int GetPackCoolTime() const { return IsOpen() ? GetShowPackCoolTime() : 0; }
   static int GetShowPackCoolTime();  // seconds until the next list
-  int GetCurPackageLevel() const;    // of the player's price group; 0 without one
   void RefreshPack();                // when that is due
   void DebugRefresh(int levelId);    // at once, from that row
   void ClearPack();
@@ -29,9 +28,12 @@ class NewDailyPackModel : public Singleton<NewDailyPackModel> {
   // --- Its window ---
   bool CanShowUI();  // a few times a day, with a pause between
   bool CanShowUIWithOutOpenWindow();
-  bool CanShowUIWithOpenWindow();
-  bool CanShowUILevelUp();  // only builds the list at the level at which it opens
   static bool ContinuePopupUI();
+
+  // --- Nothing asks for these ---
+  bool CanShowUIWithOpenWindow();
+  bool CanShowUILevelUp();         // only builds the list at the level at which it opens
+  int GetCurPackageLevel() const;  // of the player's price group; 0 without one
 
  private:
   bool IsCanRefreshPack() const;

@@ -62,16 +62,22 @@ int PackOffer::GetPackCoolTime() {
   return static_cast<int>(std::max<std::int64_t>(0, left));
 }
 
+void PackOffer::Buy() const {
+  if (const auto terms = Current()) StoreHooks::Instance().purchase(terms->shopId, {.pack = {.goods = terms->goods}});
+}
+
+// The tables are asked for the goods only when a receipt has lost its record.
 Delivery PackOffer::PurchaseSuccess(const Purchase& paid) {
-  const auto terms = TermsOf(paid.row.Id);
-  if (!terms || terms->goods.empty()) {
+  auto terms = TermsOf(paid.row.Id).value_or(Terms{.shopId = paid.row.Id});
+  if (!paid.origin.pack.goods.empty()) terms.goods = paid.origin.pack.goods;
+  if (terms.goods.empty()) {
     Log::Error("no pack \"{0}\" is sold as product {1}", kind.name, paid.row.Id);
     return Delivery::Pending;
   }
-  GameBIManager::Instance().SendMergeEvent(terms->goods, kind.itemsEvent);
-  ReportSuccess(*terms);
+  GameBIManager::Instance().SendMergeEvent(terms.goods, kind.itemsEvent);
+  ReportSuccess(terms);
   RecordBuyItem(paid.row.Id);
-  CommonRewardManager::Instance().PopCommonReward(terms->goods, kind.reason);
+  CommonRewardManager::Instance().PopCommonReward(terms.goods, kind.reason);
   return Delivery::Done;
 }
 

@@ -34,6 +34,7 @@ class PackOffer {
   bool HasEnded();
   int GetPackCoolTime();  // seconds left
   bool IsCanBuyItem(int shopId) const { return !record_.gotShopItem.Contains(shopId); }
+  void Buy() const;
   Delivery PurchaseSuccess(const Purchase& paid);  // also after its end
   void ClearPack();
 
@@ -84,10 +85,12 @@ class IcebreakingPackModel final : public PackOffer, public Singleton<Icebreakin
   std::optional<Terms> Current() const override;
 
   bool CanShowUI();
-  bool CanShowUILevelUp();  // only at the very level at which it opens
   bool CanShowUIWithOutOpenWindow();
+  void ResetPack();  // and every cool-down of the game
+
+  // --- No popup asks for these ---
+  bool CanShowUILevelUp();         // only at the very level at which it opens
   bool CanShowUIWithOpenWindow();  // doesn't count as a showing
-  void ResetPack();                // and every cool-down of the game
 
  private:
   std::optional<Terms> TermsOf(int shopId) const override;

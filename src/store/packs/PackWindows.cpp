@@ -12,7 +12,7 @@ void PackOfferWindow::OnOpenWindow(const Args& args) {
   OfferWindow::OnOpenWindow(args);
 }
 
-void PackOfferWindow::Take(std::size_t, const Pack& pack) { StoreHooks::Instance().purchase(pack.shopId, {}); }
+void PackOfferWindow::Take(std::size_t, const Pack&) { offer_.Buy(); }
 
 void PackOfferWindow::Report(GameEventType type) const {
   GameBIManager::Instance().SendGameEvent(type, source_, offer_.kind.name);

@@ -2,6 +2,7 @@
 
 #include <charconv>
 
+#include "config/ad/UserGroupManager.h"
 #include "engine/io/Preferences.h"
 #include "framework/helpers/CommonUtils.h"
 #include "net/APIManager.h"
@@ -51,9 +52,9 @@ void IAPManager::InitImmediately() {
 // What the store tells is only noted inside its call, and acted on here.
 void IAPManager::Update() {
   if (!billing_) return;
-  const auto unconfirmed = unconfirmed_.size();
+  const auto told = paid_.size();
   billing_->Poll(*this);
-  if (unconfirmed_.size() > unconfirmed) ConfirmSaved();
+  if (paid_.size() > told) ConfirmSaved();
   if (!attempt_) return;
   const auto product = attempt_->payment->ProductId;
   const bool isWithTheStore = book_.Find(product) == attempt_->payment;
@@ -176,18 +177,20 @@ void IAPManager::ProcessPurchase(const Billing::Receipt& receipt) {
   Report(Step::IAP_STEP_CALLBACK, told, told.Receipt);
   if (told.TransactionId.empty() || told.Receipt.empty())
     return OnPurchaseFailed(told.ProductId, Reason::Unknown, "the receipt is empty");
-  if (book_.WasDelivered(told.TransactionId)) return unconfirmed_.push_back(receipt);
   if (std::ranges::count(paid_, told.TransactionId, &UnfulfilledPayment::TransactionId) > 0) return;
 
   // A receipt that fits no record is delivered all the same, by its product alone.
+  const bool isDelivered = PaymentBook::WasDelivered(told.TransactionId);
   auto payment = book_.Find(told.ProductId);
-  const bool fits = payment && (payment->TransactionId.empty() || payment->TransactionId == told.TransactionId);
+  const bool isNew = payment && payment->TransactionId.empty() && !isDelivered;
+  const bool fits = isNew || (payment && payment->TransactionId == told.TransactionId);
   if (!fits) payment = std::make_shared<UnfulfilledPayment>(told);
+  paid_.push_back(payment);
+  if (isDelivered) return;
   payment->TransactionId = told.TransactionId;
   payment->Receipt = told.Receipt;
   payment->pending = !IsAttemptOf(told.ProductId);
   book_.Save();
-  paid_.push_back(payment);
   SetOwned(told.ProductId, true);
   if (!payment->pending) return;
   Report(Step::IAP_STEP_CALLBACK, told,
@@ -226,9 +229,17 @@ void IAPManager::OnPurchaseFailed(const std::string& productId, Reason reason, c
 
 // --- What is paid ---
 
+// Asked anew each time, since another save may have come, with the goods or without them.
+std::vector<IAPManager::Record> IAPManager::Undelivered() const {
+  auto waiting = paid_;
+  std::erase_if(waiting, [](const Record& payment) { return PaymentBook::WasDelivered(payment->TransactionId); });
+  return waiting;
+}
+
 IAPManager::Record IAPManager::Paid(const std::string& productId) const {
-  const auto found = std::ranges::find(paid_, productId, &UnfulfilledPayment::ProductId);
-  return found == paid_.end() ? nullptr : *found;
+  const auto waiting = Undelivered();
+  const auto found = std::ranges::find(waiting, productId, &UnfulfilledPayment::ProductId);
+  return found == waiting.end() ? nullptr : *found;
 }
 
 bool IAPManager::IsProductAlreadyOwned(const std::string& productId) const { return Paid(productId) != nullptr; }
@@ -255,10 +266,8 @@ void IAPManager::Complete(const Record& payment, const Buyer& buyer) {
     book_.Save();
     return buyer.onEnd(*payment, {PurchaseResult::Postponed});
   }
-  std::erase(paid_, payment);
   CountRevenue(*payment);
   book_.MarkDelivered(payment);
-  unconfirmed_.push_back({payment->ProductId, payment->TransactionId});
   if (ConfirmSaved()) Fulfill(payment);
   storageChanges.uploadNow = true;
   buyer.onEnd(*payment, {PurchaseResult::Delivered});
@@ -278,6 +287,7 @@ void IAPManager::CountRevenue(const UnfulfilledPayment& payment) const {
   common.activeData.activeRevenueUSDCents += cents;
   common.lastRevenueTime = Clock::UtcMs();
   ++common.revenueCount;
+  UserGroupManager::Instance().OnRevenueCounted();
 }
 
 void IAPManager::TellTrackers(const UnfulfilledPayment& payment) const {
@@ -300,12 +310,14 @@ void IAPManager::TellTrackers(const UnfulfilledPayment& payment) const {
 
 // False while the disk doesn't take the save.
 bool IAPManager::ConfirmSaved() {
-  if (unconfirmed_.empty()) return true;
+  const auto waiting = Undelivered();
+  if (waiting.size() == paid_.size()) return true;
   if (!StorageManager::Instance().SaveToLocal(true)) return false;
-  for (auto& receipt : std::exchange(unconfirmed_, {})) {
-    billing_->Confirm(receipt.transactionId);
-    confirmed_[receipt.productId] = receipt.transactionId;
-    if (GetProductTypeByProductId(receipt.productId) == EProductType::CONSUMABLE) SetOwned(receipt.productId, false);
+  for (auto& payment : std::exchange(paid_, waiting)) {
+    if (std::ranges::count(waiting, payment) > 0) continue;
+    billing_->Confirm(payment->TransactionId);
+    confirmed_[payment->ProductId] = payment->TransactionId;
+    if (GetProductTypeByProductId(payment->ProductId) == EProductType::CONSUMABLE) SetOwned(payment->ProductId, false);
   }
   return true;
 }
@@ -331,7 +343,7 @@ void IAPManager::Fulfill(const Record& payment, Callback<void(bool)> done) {
 }
 
 void IAPManager::TellOfWaiting() {
-  for (auto& payment : std::vector(paid_)) EventBus::Send(UnfulfilledPaymentPending{payment});
+  for (auto& payment : Undelivered()) EventBus::Send(UnfulfilledPaymentPending{payment});
 }
 
 void IAPManager::CloseDelivered() {

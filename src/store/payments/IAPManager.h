@@ -83,7 +83,8 @@ class IAPManager : public Manager<IAPManager>, private Billing::Listener {
   bool IsAttempt(const Record& payment) const { return attempt_ && attempt_->payment == payment; }
   bool IsAttemptOf(const std::string& productId) const { return attempt_ && attempt_->payment->ProductId == productId; }
 
-  Record Paid(const std::string& productId) const;
+  std::vector<Record> Undelivered() const;
+  Record Paid(const std::string& productId) const;  // the product's first that isn't delivered
   void Complete(const Record& payment, const Buyer& buyer);
   void CountRevenue(const UnfulfilledPayment& payment) const;
   void TellTrackers(const UnfulfilledPayment& payment) const;
@@ -100,7 +101,6 @@ class IAPManager : public Manager<IAPManager>, private Billing::Listener {
 
   PaymentBook book_;
   std::optional<Attempt> attempt_;
-  std::vector<Record> paid_;                      // as the store of this session has told, and not yet delivered
-  std::vector<Billing::Receipt> unconfirmed_;     // delivered; they wait for the disk
+  std::vector<Record> paid_;                      // as the store of this session has told, and not yet confirmed
   std::map<std::string, std::string> confirmed_;  // the last transaction of each product
 };

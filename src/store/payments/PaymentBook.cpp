@@ -2,32 +2,37 @@
 
 #include "engine/core/Json.h"
 #include "sdk/Utils.h"
+#include "sdk/save/StorageManager.h"
+#include "sdk/storage/StorageCommon.h"
 
 namespace {
 
-constexpr std::string_view kDeliveredKey = "delivered_transactions";
-constexpr std::size_t kTransactionsKept = 32;
+constexpr std::size_t kDeliveriesKept = 32;
 
-template <class T> void Read(std::string_view key, T& value) {
-  try {
-    if (const auto text = Utils::ReadFromLocal(key); !text.empty()) ReadJson(text, value);
-  } catch (const std::exception& error) {
-    Log::Error("\"{0}\" can't be read: {1}", key, error.what());
-  }
+constexpr std::string_view kDelivered = "payments:delivered";  // transactions, the oldest first
+
+auto& Notes() { return StorageManager::Instance().GetStorage<StorageCommon>().extensions; }
+
+std::vector<std::string> Delivered() {
+  std::vector<std::string> transactions;
+  const auto note = Notes().Get(std::string(kDelivered));
+  if (!note.empty()) Guarded(kDelivered, [&] { ReadJson(note, transactions); });
+  return transactions;
 }
 
 }  // namespace
 
 void PaymentBook::Load() {
-  Read(UNFULFILLED_PAYMENTS_KEY, records_);
-  Read(kDeliveredKey, delivered_);
+  try {
+    const auto text = Utils::ReadFromLocal(UNFULFILLED_PAYMENTS_KEY);
+    if (!text.empty()) ReadJson(text, records_);
+  } catch (const std::exception& error) {
+    Log::Error("\"{0}\" can't be read: {1}", UNFULFILLED_PAYMENTS_KEY, error.what());
+  }
   std::erase_if(records_, [](auto& entry) { return !entry.second; });
 }
 
-void PaymentBook::Save() const {
-  Utils::SaveToLocal(UNFULFILLED_PAYMENTS_KEY, WriteJson(records_));
-  Utils::SaveToLocal(kDeliveredKey, WriteJson(delivered_));
-}
+void PaymentBook::Save() const { Utils::SaveToLocal(UNFULFILLED_PAYMENTS_KEY, WriteJson(records_)); }
 
 PaymentBook::Record PaymentBook::Find(const std::string& productId) const {
   const auto found = records_.find(productId);
@@ -51,17 +56,16 @@ void PaymentBook::Remove(const Record& record) {
   Save();
 }
 
-bool PaymentBook::WasDelivered(const std::string& transactionId) const {
-  const auto isIt = [&](const Record& record) {
-    return record->TransactionId == transactionId && record->Status == PaymentStatus::DELIVERED;
-  };
-  return std::ranges::count(delivered_, transactionId) > 0 || std::ranges::any_of(All(), isIt);
+bool PaymentBook::WasDelivered(const std::string& transactionId) {
+  return std::ranges::count(Delivered(), transactionId) > 0;
 }
 
 void PaymentBook::MarkDelivered(const Record& record) {
   record->Status = PaymentStatus::DELIVERED;
   record->pending = false;
-  delivered_.push_back(record->TransactionId);
-  if (delivered_.size() > kTransactionsKept) delivered_.erase(delivered_.begin());
+  auto delivered = Delivered();
+  delivered.push_back(record->TransactionId);
+  if (delivered.size() > kDeliveriesKept) delivered.erase(delivered.begin());
+  Notes().Set(std::string(kDelivered), WriteJson(delivered));
   Save();
 }

@@ -1,6 +1,7 @@
 #pragma once
-// PaymentBook is what the device remembers of payments: the open one of each product, and the last transactions whose
-// goods are in the save. It lies in the preferences, which go to the disk in one step with the save.
+// PaymentBook keeps the open payment of each product on this device, and knows which receipts have been delivered. The
+// first lies in the preferences, which go to the disk in one step with the save. The mark of a delivery lies in the
+// save itself: wherever the goods go, it goes with them, and where they are missing, it is missing too.
 
 #include "engine/core/Schema.h"
 
@@ -20,8 +21,9 @@ struct UnfulfilledPayment {
   bool pending = false;  // the store has answered, or will, while nobody waits for it
   std::string Source, ActivityId;
   int PackId = 0;
+  std::string Goods, Gifts;  // of the pack as it was sold: "101,50;102,10"
   FIELDS(UnfulfilledPayment, PaymentId, ProductId, TransactionId, Status, Receipt, UserData, pending, Source,
-         ActivityId, PackId)
+         ActivityId, PackId, Goods, Gifts)
 
   // Known only in the session that has prepared it.
   std::string priceUS;
@@ -41,10 +43,9 @@ class PaymentBook {
   void Put(const Record& record);     // in place of its product's
   void Remove(const Record& record);  // unless another has taken its place
 
-  bool WasDelivered(const std::string& transactionId) const;
+  static bool WasDelivered(const std::string& transactionId);  // into the save that is loaded now
   void MarkDelivered(const Record& record);
 
  private:
-  std::map<std::string, Record> records_;
-  std::vector<std::string> delivered_;  // the oldest first
+  std::map<std::string, Record> records_;  // by product
 };

@@ -1,6 +1,10 @@
+#include "config/ad/UserGroupManager.h"
 #include "config/tables/GlobalConfigManager.h"
+#include "engine/io/Preferences.h"
 #include "engine/testing/LogRecorder.h"
 #include "engine/testing/SmallDisk.h"
+#include "framework/helpers/CommonUtils.h"
+#include "net/GameBIManager.h"
 #include "net/NetHooks.h"
 #include "protocol/Body.h"
 #include "protocol/payment.pb.h"
@@ -41,6 +45,11 @@ class Payments : public Paying {
   bool hasTables = true;
   std::string taken;
 
+  static Task<> ChooseTheServersSave() {
+    co_await Until([] { return StorageManager::Instance().InConflict(); });
+    StorageManager::Instance().ResolveProfileConfictWithServer();
+  }
+
  private:
   const int diamondsAtFirst_ = Has(Diamond);
 };
@@ -53,6 +62,10 @@ TEST_F(Payments, APurchaseGoesThroughServerAndSheetIntoTheSave) {
   EventDispatcher::Instance().AddEventListener(EventEnum::OnIAPItemPaid, [&](const BaseEvent& event) {
     told += Format("paid {0} as purchase {1};", {event.datas.Get<int>(0), Account().revenueCount()});
   });
+  GameBIManager::Instance().onGameEvent +=
+      [&](GameEventType type, const std::string& source, const std::string&, const std::string& what) {
+        if (type == GameEventType::GameEventStoreBuySuccess) told += Format("{0} from {1};", {what, source});
+      };
   NetHooks::Instance().trackers.firebase = [&](const std::string& event, const Json& values) {
     if (event == "purchase")
       told += Format("{0} {1};", {values["price"].Get<double>(), values["isTest"].Get<bool>() ? "test" : "real"});
@@ -68,7 +81,8 @@ TEST_F(Payments, APurchaseGoesThroughServerAndSheetIntoTheSave) {
 
   Tap("Root/ButtonPay");
   EXPECT_EQ(Gained(), Row(kHandful).Amount);
-  EXPECT_EQ(told, "1.99 test;paid 1 as purchase 1;");
+  EXPECT_EQ(told, "diamond from diamond_game;1.99 test;paid 1 as purchase 1;");
+  EXPECT_FALSE(server.Heard("CUpdateProfile").empty()) << "at once";
   EXPECT_EQ(Account().revenueUSDCents, 199u);
   EXPECT_EQ(Home().payMaxAmount, 1.99f);
   EXPECT_TRUE(Home().payLevel.hasPay);
@@ -99,6 +113,7 @@ TEST_F(Payments, EveryProductOutsideTheEventsBringsItsGoods) {
 
 TEST_F(Payments, TheGoodsArriveOnceWhereverTheGameIsKilled) {
   const int inBundle = GlobalConfigManager::Instance().GetTableBundleByShopID(kBundle)->BundleItemCountList[0];
+  const int groupAtFirst = UserGroupManager::Instance().SubUserGroup();
   unsigned charged = 0;
   for (const bool losesConfirms : {false, true}) {
     bool hasSeenGoods = false;
@@ -113,6 +128,7 @@ TEST_F(Payments, TheGoodsArriveOnceWhereverTheGameIsKilled) {
       Pass(2.1);
       EXPECT_EQ(Gained(), inBundle * static_cast<int>(charged)) << "killed after " << frames << " frames";
       EXPECT_EQ(Account().revenueCount, charged);
+      EXPECT_EQ(UserGroupManager::Instance().SubUserGroup() > groupAtFirst, charged > 0) << "he counts as a payer";
       EXPECT_EQ(Store().Unconfirmed(), 0);
     }
   }
@@ -181,6 +197,48 @@ TEST_F(Payments, ASheetThatIsClosedCancelsAndOneThatStaysOpenStillCounts) {
   EXPECT_EQ(Gained(), Row(kHandful).Amount);
 }
 
+// The store misses the confirmation. The game is installed anew, and gets its save back; later it gets an older one.
+TEST_F(Payments, ASaleIsOnceInEachSaveThatThePlayerHas) {
+  const auto before = StorageManager::Instance().ToJson();
+  beforeStart = [] { Store().losesConfirms = true; };
+  beforeStart();
+  Buy(kHandful);
+  Pass(5);
+  beforeStart = [] {
+    Store().losesConfirms = true;
+    Tasks::Start(&StorageManager::Instance(), ChooseTheServersSave());
+  };
+  for (int installation = 0; installation < 2; ++installation) {
+    End();
+    Preferences::DeleteAll();
+    Start();
+    Pass(3);
+    EXPECT_EQ(Gained(), Row(kHandful).Amount);
+    EXPECT_EQ(Account().revenueCount, 1u);
+  }
+  auto& saves = StorageManager::Instance();
+  saves.OnServerProfileConfict({.json = before, .version = saves.LocalVersion() + 1000, .force = true});
+  EXPECT_EQ(Gained(), 0);
+  Restart();
+  Pass(3);
+  EXPECT_EQ(Gained(), Row(kHandful).Amount);
+  EXPECT_EQ(Account().revenueCount, 1u);
+}
+
+TEST_F(Payments, AReceiptThatNobodyWaitsForComesAtAQuietMoment) {
+  Store().holdsReports = true;
+  Buy(kHandful);
+  beforeStart = [] { Store().holdsReports = true; };
+  Restart();
+  CommonUtils::OpenCommonConfirmWindow({.DescString = "&key.UI_purchase_failed"});
+  Store().holdsReports = false;
+  Pass(3);
+  EXPECT_EQ(Gained(), 0);
+  ReadNotice();
+  Pass(1.1);
+  EXPECT_EQ(Gained(), Row(kHandful).Amount);
+}
+
 TEST_F(Payments, AStoreThatIsSilentHoldsUpNothingAndMayAnswerDuringAnotherPurchase) {
   Store().holdsReports = true;
   Buy(kHandful);
@@ -212,6 +270,15 @@ TEST_F(Payments, ADeferredPaymentKeepsItsOriginOverASecondTryAndARestart) {
   Pass(PretendStore::kApprovalSeconds);
   EXPECT_EQ(taken, "gift hunt-1 3;");
   EXPECT_FALSE(StoreHooks::Instance().hasOpenPayment("hunt-1"));
+}
+
+TEST_F(Payments, AKillRightAfterTheTapLeavesTheOriginToTheReceipt) {
+  TakeEventsProduct();
+  Begin(kOfAnEvent, {.source = "gift", .activityId = "hunt-1", .packId = 3});
+  ASSERT_TRUE(PassUntil([] { return Store().Sold() == 1; }));
+  Kill();
+  Pass(1.1);
+  EXPECT_EQ(taken, "gift hunt-1 3;");
 }
 
 TEST_F(Payments, ATakerThatLacksItsTablesIsAskedAgainAndNothingCountsTwice) {

@@ -67,8 +67,29 @@ const Global::Shop* RowOf(const UnfulfilledPayment& payment) {
   return row ? row : tables.GetTableShopByPruchaseId(payment.ProductId);
 }
 
+// As ResData::ParseList reads it.
+std::string Written(const std::vector<ResData>& goods) {
+  std::string list;
+  for (auto& good : goods) list += Format("{0}{1},{2}", {list.empty() ? "" : ";", good.id, good.count});
+  return list;
+}
+
+UnfulfilledPayment OrderOf(const Global::Shop& row, const Origin& origin) {
+  return {.ProductId = row.Product_id,
+          .UserData = std::to_string(row.Id),
+          .Source = origin.source,
+          .ActivityId = origin.activityId,
+          .PackId = origin.packId,
+          .Goods = Written(origin.pack.goods),
+          .Gifts = Written(origin.pack.gifts)};
+}
+
 Origin OriginOf(const UnfulfilledPayment& payment) {
-  return {.source = payment.Source, .activityId = payment.ActivityId, .packId = payment.PackId};
+  const auto read = [](const std::string& list) { return ResData::ParseList(list).value_or(std::vector<ResData>()); };
+  return {.source = payment.Source,
+          .activityId = payment.ActivityId,
+          .packId = payment.PackId,
+          .pack = {.goods = read(payment.Goods), .gifts = read(payment.Gifts)}};
 }
 
 bool IsQuietMoment() { return AccountManager::Instance().HasLogin() && MayInterruptPlayer(); }
@@ -124,11 +145,7 @@ bool StoreModel::Purchase(int shopId, Origin origin) {
   WaitingManager::Instance().OpenWindow(IAPManager::kPatience, 0);
   if (!payments.IsProductAlreadyOwned(row->Product_id)) Report(kClick, kNoReason, {std::to_string(shopId)});
   nowItemPos_ = origin.from;
-  payments.PurchaseProduct({.ProductId = row->Product_id,
-                            .UserData = std::to_string(shopId),
-                            .Source = std::move(origin.source),
-                            .ActivityId = std::move(origin.activityId),
-                            .PackId = origin.packId},
+  payments.PurchaseProduct(OrderOf(*row, origin),
                            {.deliver = {this, &StoreModel::GetIPAReward}, .onEnd = {this, &StoreModel::OnPurchased}});
   return IsPaying();
 }
@@ -156,16 +173,15 @@ void StoreModel::RestorePurchase() {
   });
 }
 
-std::vector<ResData> StoreModel::InitBundles(int shopId) {
-  constexpr int kMergeItem = 2;  // in BundleItemType
+std::vector<ResData> StoreModel::GoodsOfBundle(int shopId) {
   auto* bundle = GlobalConfigManager::Instance().GetTableBundleByShopID(shopId);
   if (!bundle) return {};
-  const auto goods = CommonUtils::FormatReward(bundle->BundleItemList, bundle->BundleItemCountList);
-  std::vector<ResData> items;
-  for (std::size_t i = 0; i < std::min(goods.size(), bundle->BundleItemType.size()); ++i)
-    if (bundle->BundleItemType[i] == kMergeItem) items.push_back(goods[i]);
-  GameBIManager::Instance().SendMergeEvent(items, MergeEventType::MergeItemChangeIapBundle);
-  return goods;
+  return CommonUtils::FormatReward(bundle->BundleItemList, bundle->BundleItemCountList);
+}
+
+void StoreModel::HandOverBundle(std::vector<ResData> goods) {
+  GameBIManager::Instance().SendMergeEvent(goods, MergeEventType::MergeItemChangeIapBundle);
+  CommonRewardManager::Instance().PopCommonReward(std::move(goods), ItemChangeReason::Iap);
 }
 
 void StoreModel::OnPaymentPending(const UnfulfilledPaymentPending& waiting) {
@@ -178,8 +194,9 @@ void StoreModel::OnPaymentPending(const UnfulfilledPaymentPending& waiting) {
 
 // The taker comes first: while it has to wait, nothing else is counted.
 Delivery StoreModel::GetIPAReward(const UnfulfilledPayment& payment) {
+  if (!IsSaveSettled()) return Delivery::Pending;
   auto& askAgain = askAgain_[payment.TransactionId];
-  if (askAgain == kNever || !IsSaveSettled()) return Delivery::Pending;
+  if (askAgain == kNever) return Delivery::Pending;
   askAgain = Clock::RealTime() + kTablesInterval;
   auto* row = RowOf(payment);
   auto& takers = StoreHooks::Instance().deliveries;
@@ -203,6 +220,7 @@ Delivery StoreModel::GetIPAReward(const UnfulfilledPayment& payment) {
   PayLevelModel::Instance().OnPaySuccess(*row);
   Home().payMaxAmount = std::max(Home().payMaxAmount(), row->Price);
   Preferences::SetInt("RFMWeight", Preferences::GetInt("RFMWeight") + 2);
+  askAgain_.erase(payment.TransactionId);
   return Delivery::Done;
 }
 
@@ -251,9 +269,9 @@ void RegisterPlainProducts() {
     return Delivery::Done;
   };
   takers[ShopProductType::Bundle] = [](const Purchase& paid) {
-    auto goods = StoreModel::InitBundles(paid.row.Id);
+    auto goods = StoreModel::GoodsOfBundle(paid.row.Id);
     if (goods.empty()) return Delivery::Pending;
-    CommonRewardManager::Instance().PopCommonReward(std::move(goods), ItemChangeReason::Iap);
+    StoreModel::HandOverBundle(std::move(goods));
     return Delivery::Done;
   };
   takers[kNoAds] = [] {

@@ -17,8 +17,9 @@ class StoreModel : public Manager<StoreModel> {
   static std::string GetPrice(int shopId);  // the store's own text once it has started; before that, dollars
   void RestorePurchase();
 
-  // What the bundle of a product holds; its items are reported to the analytics as bought. For takers.
-  static std::vector<ResData> InitBundles(int shopId);
+  // --- For the takers of bundles ---
+  static std::vector<ResData> GoodsOfBundle(int shopId);  // none when no bundle has this product
+  static void HandOverBundle(std::vector<ResData> goods);
 
  protected:
   void InitImmediately() override;

@@ -210,6 +210,7 @@ void Watermelon(Statement& account) {
       const auto each = FlyGameObjectManager::MergeToResource({item.id, 1});
       item = {each.id, each.count * item.count};
     }
+    std::ranges::copy(melons.LooseGift(*record), std::back_inserter(leftovers));
     account.Earn(Key(run, "leftovers"), leftovers, /*isOwed=*/true);
   }
 }

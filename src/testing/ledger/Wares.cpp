@@ -117,10 +117,16 @@ Goods Butterflies(const Purchase& paid) {
       .Goods();
 }
 
+// After its run the gift comes along.
 Goods MelonParcel(const Purchase& paid) {
   using Row = SummerWatermelonThree::SummerWatermelonThreePackageConfig;
   auto& tables = SummerWatermelonThreeConfigManager::Instance();
-  return RewardsOf(RowOf(tables.SummerWatermelonThreePackageConfigList, &Row::ShopId, paid));
+  auto& row = RowOf(tables.SummerWatermelonThreePackageConfigList, &Row::ShopId, paid);
+  Goods goods = RewardsOf(row);
+  auto* sold = SummerWatermelonModel::Instance().RecordOf(paid.origin.activityId);
+  if (!sold || Clock::ServerMs() >= sold->activityEndTime())
+    std::ranges::copy(row.FreeGoods(), std::back_inserter(goods));
+  return goods;
 }
 
 // A tier brings goods and points, the upgrade points alone.
