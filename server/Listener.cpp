@@ -192,7 +192,7 @@ Listener::Listener(Service& service, int port) : context_(nullptr, &lws_context_
   settings.fd_limit_per_thread = 256;
   settings.user = &service;
   context_.reset(lws_create_context(&settings));
-  if (!context_) throw std::runtime_error("there is no such port to listen on");
+  if (!context_) throw std::runtime_error("its port is taken or not allowed");
   service.url = Url();
 }
 

@@ -6,6 +6,7 @@
 #include "config/ad/AdConfigHandle.h"
 #include "config/tables/AdConfigExtendConfigManager.h"
 #include "economy/AdHooks.h"
+#include "economy/Offered.h"
 #include "economy/level/ExperenceModel.h"
 #include "economy/level/FunctionUnlock.h"
 #include "economy/rewards/CommonRewardManager.h"
@@ -44,8 +45,6 @@ ItemChangeReasonArgs ReasonOf(const Entry& entry, ItemChangeReason kind) {
 }  // namespace
 
 // --- The day's list ---
-
-bool DailyRVModel::HasVideos() { return static_cast<bool>(AdHooks::Instance().play); }
 
 bool DailyRVModel::IsUnLock() {
   const auto* common = Tables().GetCommon();
@@ -108,7 +107,7 @@ void DailyRVModel::RefreshRVShopList() {
 }
 
 bool DailyRVModel::Time2PopUpRVShop() {
-  if (!HasVideos() || !SceneFsm::Instance().IsInSceneHome()) return false;
+  if (!EditionHas(Service::Videos) || !SceneFsm::Instance().IsInSceneHome()) return false;
   UpdateRVShopState();  // or yesterday's list would open, and close again within a second
   auto& cooling = CoolingTimeManager::Instance();
   const auto* common = Tables().GetCommon();

@@ -17,8 +17,7 @@ class DailyRVModel : public Singleton<DailyRVModel> {
 
   // --- The day's list ---
 
-  static bool HasVideos();  // without them there is no shop, since its lists begin with one
-  static bool IsUnLock();   // the shop may stand in the order strip
+  static bool IsUnLock();                                            // the shop may stand in the order strip
   bool IsRVShopInCd() const { return record_.curRVShopListID > 0; }  // there is a list, finished or not
   bool IsRVShopOpen();
   std::vector<const Entry*> GetCurRVShopList();

@@ -10,6 +10,7 @@
 #include "daily/mail/Register.h"
 #include "daily/support/Register.h"
 #include "economy/AdHooks.h"
+#include "economy/Offered.h"
 #include "framework/DebugRows.h"
 #include "orders/OrderHooks.h"
 #include "sdk/save/StorageManager.h"
@@ -46,7 +47,10 @@ void RegisterVideoShop() {
   UIWindows::Register<UIDailyRVController>();
   AutoPopUIManager::Instance().Add("UIDailyRVController.CanShowUI", &UIDailyRVController::CanShowUI,
                                    {UINameConst::UIDailyRV});
-  const Callback<bool()> hasBegun = [] { return DailyRVModel::HasVideos() && DailyRVModel::Instance().IsRVShopInCd(); };
+  // Its lists begin with a video.
+  const Callback<bool()> hasBegun = [] {
+    return EditionHas(Service::Videos) && DailyRVModel::Instance().IsRVShopInCd();
+  };
   Entries().Add({.key = "ButtonDailyRv",
                  .place = EntryPlace::HomeRight,
                  .path = [] { return "Daily/VideoShopEntry"; },

@@ -10,6 +10,8 @@
 #include "merge/balloon/MergeMainBalloon.h"
 #include "orders/BaseOrderController.h"
 #include "orders/BaseOrderManager.h"
+#include "orders/OrderHooks.h"
+#include "sdk/ConfigurationController.h"
 #include "sdk/save/StorageManager.h"
 #include "sdk/storage/StorageOrder.h"
 
@@ -115,12 +117,27 @@ void FinishAllOrders() {
   EventDispatcher::Instance().DispatchEvent(EventEnum::DEBUG_ORDER_REFRESH);
 }
 
+std::string NoteOf(const StorageOrderItem& order) {
+  if (!Orders().IsOpenDebugModule || ConfigurationController::Instance().version == VersionStatus::RELEASE) return {};
+  // Fixed, random 1 to 5, recycling, free; below them "reward" and "item".
+  std::map<int, std::string> kinds{{OrderType::Fix, "固定"},     {OrderType::Random1, "随1"},
+                                   {OrderType::Random2, "随2"},  {OrderType::Random3, "随3"},
+                                   {OrderType::Random4, "随4"},  {OrderType::Random5, "随5"},
+                                   {OrderType::Random6, "回收"}, {OrderType::Free, "免费"}};
+  auto note = Format("ID:{0} Type: {1}  Slot:{2}\n", {order.id, kinds[order.type], order.slot});
+  for (std::size_t i = 0; i < std::min(order.rewardIds.size(), order.rewardNums.size()); ++i)
+    note += Format("奖励{0}: I:{1}  N:{2}\n", {i, order.rewardIds[i], order.rewardNums[i]});
+  for (int i = 0; int item : order.needItemIds) note += Format("物品{0}: R:{1}\n", {i++, item});
+  return note;
+}
+
 void ShowOrderData(bool isShown) {
   Orders().IsOpenDebugModule = isShown;
   if (auto* strip = BaseOrderController::Instance()) strip->RefreshDebugModule();
 }
 
 void AddOrderRows(const Category& page) {
+  OrderHooks::Instance().testersNote = &NoteOf;
   page.Command("FinishAllOrder", "完成所有任务", &FinishAllOrders).closes = true;
   page.Command("RestDebugFlag", "重置完成任务标记", [] {
     Orders().DebugFinishOrderIds.clear();

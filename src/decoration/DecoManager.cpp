@@ -179,7 +179,7 @@ bool DecoManager::CanBuyOrGet_Deco() const {
   return false;
 }
 
-bool DecoManager::CanBuyOrGet_Mini() const { return DecorationHooks::Instance().chapters.CanBuyNode(); }
+bool DecoManager::CanBuyOrGet_Mini() const { return DecorationHooks::Instance().chapters.CanGoOn(); }
 
 // --- Building ---
 

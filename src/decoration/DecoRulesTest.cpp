@@ -30,7 +30,7 @@ constexpr std::string_view kVillage = R"({
   "days": [
     {"Id": 1, "NodeNumber": 5, "RewardIndex": [2, 5], "RewardId": ["101;105", "101"], "RewardNum": ["20;1", "50"],
      "RetrieveRewardId": [101, 101], "RetrieveRewardNum": [1, 2]},
-    {"Id": 2, "NodeNumber": 6, "RewardIndex": [1, 3, 6], "RetrieveRewardId": [101, 101, 101], "RetrieveRewardNum": [4, 8, 16]},
+    {"Id": 2, "NodeNumber": 6, "RewardIndex": [2, 3, 6], "RewardId": ["101"], "RewardNum": ["9"], "RetrieveRewardId": [101, 101, 101], "RetrieveRewardNum": [4, 8, 16]},
     {"Id": 3, "NodeNumber": 7}],
   "globalconfignumber": [], "npcbaseinfo": [], "npcnode": [], "npcnodeinfo": [], "npcconfig": [], "npcinfo": [],
   "interactlogic": [], "interactelement": []})";
@@ -193,6 +193,10 @@ TEST_F(DecoRules, TheStepsOfADayPayOnceAndItsLastBeginsTheNext) {
   EXPECT_TRUE(earned.isNewDay);
   EXPECT_EQ(earned.rewards, (std::vector<ResData>{{101, 50}}));
   EXPECT_EQ(std::pair(days.DayNum(), days.DayStep()), std::pair(1, -1));
+
+  const int before = Diamonds();
+  Build({8, 9});
+  EXPECT_EQ(Diamonds(), before + 9) << "the day before has paid at the same step";
 }
 
 TEST_F(DecoRules, ASaveFromBeforeTheDaysIsCreditedOnce) {

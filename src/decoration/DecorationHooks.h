@@ -37,7 +37,7 @@ struct DecorationHooks : Singleton<DecorationHooks> {
   } home;
 
   struct {
-    Hook<bool()> CanBuyNode;
+    Hook<bool()> CanGoOn;                              // something waits there that the player can do now
     Hook<Task<bool>(DecoNode& built)> EnterAfterNode;  // true when a chapter takes over from here
     Hook<bool(Node& panel, bool isAsked)> AddPage;  // true when the list of chapters takes that of the repairs' place
     Hook<bool(DecoNode& listed)> LeaveFor;          // true when a chapter is on show, and leads there itself

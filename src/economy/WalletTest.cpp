@@ -133,9 +133,10 @@ TEST_F(Wallet, EnergyComesBackWithTime) {
   Restart();
   EXPECT_EQ(Energy().EnergyNumber(), 120);
 
-  EXPECT_TRUE(Energy().CostEnergy(30, ItemChangeReason::UseBuilding));
+  EXPECT_TRUE(Energy().CostEnergy(29, ItemChangeReason::UseBuilding));
   EXPECT_EQ(Home().lastAddEnergyTime, Clock::ServerMs()) << "the interval begins when energy drops below the cap";
   Pass(50);
+  EXPECT_TRUE(Energy().CostEnergy(1, ItemChangeReason::UseBuilding)) << "and goes on while the player spends";
   EXPECT_NEAR(static_cast<double>(Energy().MilisecondsBeforeEnergyFull()), 70'000 + 9 * 120'000, 50);
   EXPECT_FALSE(Energy().CostEnergy(91, ItemChangeReason::UseBuilding));
 
@@ -146,7 +147,7 @@ TEST_F(Wallet, EnergyComesBackWithTime) {
 
 TEST_F(Wallet, UnlimitedEnergyCostsNothingAndEnds) {
   Clock::SetServerMs(1'000'500);
-  Purse().AddRes(ResourceId::Infinity_Energy, 60, ItemChangeReason::Debug);
+  for (int seconds : {20, 40}) Purse().AddRes(ResourceId::Infinity_Energy, seconds, ItemChangeReason::Debug);
   EXPECT_EQ(Home().unlimitEnergyEndUTCTimeInSeconds, 1060);
   EXPECT_EQ(Purse().GetRes(ResourceId::Infinity_Energy), 59'500);
   Energy().MaxEnergyNum();
@@ -162,6 +163,9 @@ TEST_F(Wallet, ABattlePassRaisesTheCapUntilTheNextStart) {
   bool bought = true;
   Energy().isPassBought.push_back([&] { return bought; });
   EXPECT_EQ(Energy().MaxEnergyNum(), 150);
+  Home().energy = 120;
+  Pass(121);
+  EXPECT_EQ(Energy().EnergyNumber(), 121);
   bought = false;
   EXPECT_EQ(Energy().MaxEnergyNum(), 150);
   Restart();

@@ -11,7 +11,7 @@ struct HomeHooks : Singleton<HomeHooks> {
 
   struct Chapter {
     int id = 0, done = 0, total = 0;
-    bool canBuyOrGet = false;
+    bool canBuyOrGet = false;  // something waits there that the player can do now
   };
-  Hook<std::optional<Chapter>()> activeChapter;  // none when all are finished
+  Hook<std::optional<Chapter>()> playableChapter;  // none when all are finished
 };

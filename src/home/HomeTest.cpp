@@ -238,7 +238,7 @@ TEST_F(HomeTest, TheEnergyPackageHasItsEntryForAsLongAsItIsOnOffer) {
 
 TEST_F(HomeTest, TheChaptersButtonNeedsItsGameModeAndAnOpenChapter) {
   std::optional chapter = HomeHooks::Chapter{.id = 1, .done = 3, .total = 12};
-  HomeHooks::Instance().activeChapter = [&] { return chapter; };
+  HomeHooks::Instance().playableChapter = [&] { return chapter; };
   auto* button = Find("Root/BottomGroup/Middle/MiniGame");
   auto shown = [&] {
     Pass(1.1);

@@ -118,7 +118,7 @@ void UIHomeMainController::UpdateUI() {
 
 void UIHomeMainController::UpdateMiniGame() {
   const bool hasChapters = StorageManager::Instance().GetStorage<StorageGlobal>().gameMode == kMiniAndMerge;
-  const auto chapter = hasChapters ? HomeHooks::Instance().activeChapter() : std::nullopt;
+  const auto chapter = hasChapters ? HomeHooks::Instance().playableChapter() : std::nullopt;
   miniGame->GetNode()->SetActive(chapter.has_value());
   if (!chapter) return;
   miniGamePoint->SetActive(chapter->canBuyOrGet);

@@ -1,8 +1,10 @@
+#include "economy/energy/EnergyTorrentModel.h"
 #include "engine/core/Random.h"
 #include "engine/scene/Template.h"
 #include "engine/testing/LogRecorder.h"
 #include "merge/MergeNeighbours.h"
 #include "merge/MergeScreenFixture.h"
+#include "merge/bar/MergeDeals.h"
 
 namespace {
 
@@ -17,6 +19,15 @@ TEST_F(MergeBoardTest, EqualItemsMergeAndOpenWhatIsBeside) {
   EXPECT_EQ(Id(32), Row(kSeeds).Next_level);
   EXPECT_TRUE(Boards().IsLockWeb(33, kMain));
   EXPECT_EQ(Board().SelectIndex(), 32);
+
+  for (int cell : {10, 11}) Put(cell, kCart);
+  const int held = Cell(10).storeMax + Cell(11).storeMax;
+  Drop(10, 11);
+  EXPECT_EQ(Cell(11).storeMax, held + Row(kCart + 1).Output_amount);
+  for (int cell : {20, 21}) Put(cell, First(MergeItemType::universal).Id);
+  Cell(20).boosterFactor = 2;
+  Drop(20, 21);
+  EXPECT_EQ(Cell(21).boosterFactor, 3) << "a tool's uses are added";
   Restart();
   EXPECT_EQ(Id(32), Row(kSeeds).Next_level);
 }
@@ -102,6 +113,21 @@ TEST_F(MergeBoardTest, AGeneratorGivesForEnergyUntilItIsEmpty) {
     if (Id(i) < 1) Put(i, kSeeds + i % 2);
   Tap(31);
   EXPECT_EQ(Energy(), energy - 3) << "there is no room";
+}
+
+TEST_F(MergeBoardTest, AGeneratorGoesOnRefillingWhileItGivesMoreForMoreEnergy) {
+  Put(31, kCart);
+  Cell(31).storeMax = 10;
+  auto& frenzy = EnergyTorrentModel::Instance();
+  while (frenzy.GetMultiply() < 4) frenzy.SetMultiply();
+  Tap(31);
+  Tap(31);
+  EXPECT_EQ(Row(Id(38)).Level, 3);
+  Skip(230);  // of 240
+  Tap(31);
+  Skip(10);
+  Pass(1);
+  EXPECT_EQ(Cell(31).storeMax, 8 + Row(kCart).Output_amount);
 }
 
 TEST_F(MergeBoardTest, ToolsAskFirst) {
@@ -213,9 +239,13 @@ TEST_F(MergeBoardTest, AHungryBuildingWorksWhenItIsFull) {
   auto& view = *Board().GetGridByIndex(31)->board;
   for (int food : hedgehog.Produce_cost) {
     EXPECT_EQ(view.icon->sprite->name, hedgehog.Image);
-    Put(20, food);
-    Drop(20, 31);
-    EXPECT_EQ(Id(20), -1);
+    for (const int left : {-1, food}) {  // it wants each but once
+      if (!Boards().IsActiveItem(31, kMain)) break;
+      Put(20, food);
+      Drop(20, 31);
+      EXPECT_EQ(Id(20), left);
+    }
+    Boards().RemoveBoardItem(20, kMain);
   }
   EXPECT_EQ(view.icon->sprite->name, hedgehog.Image_full);
   EXPECT_FALSE(Boards().IsActiveItem(31, kMain));
@@ -299,6 +329,14 @@ TEST_F(MergeBoardTest, AGemIsPaidAtTheSecondTap) {
   Tap(31);
   EXPECT_EQ(Id(31), -1);
   EXPECT_EQ(UserData::Instance().GetRes(ResourceId::Diamond), before + gem.Value);
+
+  auto &lemonade = First(MergeItemType::EnergyUnlimited), &chime = First(MergeItemType::NoCd);
+  for (int item : {lemonade.Id, chime.Id}) {
+    Put(31, item);
+    for (int tap = 0; tap < 2; ++tap) Tap(31);
+  }
+  EXPECT_NEAR(UserData::Instance().GetRes(ResourceId::Infinity_Energy), lemonade.Value * 1000, 5000);
+  EXPECT_NEAR(Boards().UnlimitedProductLeftTime(kMain), chime.Value * 1000, 5000);
 }
 
 TEST_F(MergeBoardTest, AForgottenBubbleBursts) {
@@ -308,6 +346,34 @@ TEST_F(MergeBoardTest, AForgottenBubbleBursts) {
   EXPECT_TRUE(PassUntil([] { return Boards().IsOpen(31, kMain); }, 5));
   EXPECT_NE(Id(31), kSeeds + 4);
   EXPECT_EQ(Sounds(), "sfx_bubble_pop");
+
+  Boards().SetNewBoardItem(31, kSeeds + 4, MergeItemStatus::bubble, RefreshItemSource::mergeBubble, kMain, 30);
+  Pass(1);
+  SetDiamonds(1000);
+  Board().GetGridByIndex(31)->board->BubbleBreak();
+  Pass(0.1);
+  ASSERT_TRUE(MergeDeals(kMain).Buy(31));
+  Pass(1);
+  EXPECT_EQ(Id(31), kSeeds + 4) << "it was opened at the last moment";
+}
+
+TEST_F(MergeBoardTest, BubblesComeAgainOnTheNextDay) {
+  auto merge = [this] {
+    for (int cell = 0; cell < 63; ++cell) Boards().RemoveBoardItem(cell, kMain);
+    Put(31, kSeeds);
+    Put(32, kSeeds);
+    Drop(31, 32);
+    return Boards().GetBoardItemCountByType(MergeItemStatus::bubble, kMain);
+  };
+  Edit(kSeeds).Bubble_rate = {100};
+  Edit(kSeeds + 1).Day_bubble_count = 1;
+  EXPECT_EQ(merge(), 1);
+  Skip(3600);
+  EXPECT_EQ(merge(), 0);
+  Skip(86400);
+  UIManager::Instance().CloseWindow(UINameConst::MergeMain);
+  Open("Merge/MergeMain");
+  EXPECT_EQ(merge(), 1);
 }
 
 TEST_F(MergeBoardTest, AnEmptyBoxLeavesSomethingBehind) {
@@ -442,11 +508,13 @@ TEST_F(MergeBoardTest, ADropNeedsAFreeCellButNoFreeView) {
 
 TEST_F(MergeBoardTest, ItemsOfAnEndedEventCannotBeCarriedToSafety) {
   auto& egg = First(MergeItemType::easter);
+  PutInBag(egg.Id);
   Put(31, egg.Id);
   Pointer::Down(At(Name(31)));
   Pointer::MoveTo(At(Name(40)), 0.1);
   Boards().ReplaceEaster(kMain);
   EXPECT_EQ(Id(31), egg.Recovery_item);
+  EXPECT_EQ(Boards().GetBagItem(0, kMain)->id, egg.Recovery_item);
   EXPECT_EQ(Board().mContent()->FindDeep("Twinkles")->Parent()->Find("Icon")->Get<Image>()->sprite->name, egg.Image);
   Pointer::Up();
   Pass(1);
@@ -456,6 +524,7 @@ TEST_F(MergeBoardTest, ItemsOfAnEndedEventCannotBeCarriedToSafety) {
 
 TEST_F(MergeBoardTest, ATapDuringUnlimitedEnergyIsReportedAndCostsNothing) {
   Put(31, kCart);
+  UserData::Instance().SetRes(ResourceId::Energy, 0, {});
   UserData::Instance().AddRes(ResourceId::Infinity_Energy, 600, {});
   std::vector<std::pair<int, std::int64_t>> changes;
   GameBIManager::Instance().onItemChange +=

@@ -134,6 +134,13 @@ TEST_F(MergeManagerTest, ATimedProducerFillsUpToItsMost) {
   Boards().RecordTimeProductItem(5, 11, kMain);
   EXPECT_EQ(Boards().GetTimeProductCd(5, kMain).seconds, 3600);
   EXPECT_EQ(Boards().GetTimeProductItems(5, kMain), std::vector{11});
+
+  MergeRules rules(kMain);
+  while (!Boards().MergeBoardIsFull(kMain)) Put(Boards().FindEmptyGrid(5, kMain), 12);
+  EXPECT_FALSE(rules.FreeTimeProductItem(5)) << "it holds the rose until there is room";
+  Boards().RemoveBoardItem(6, kMain);
+  EXPECT_TRUE(rules.FreeTimeProductItem(5));
+  EXPECT_EQ(Id(6), 11);
 }
 
 TEST_F(MergeManagerTest, ClocksOfChestsAndBubbles) {
@@ -200,6 +207,10 @@ TEST_F(MergeManagerTest, AnOrderTakesAllItsItemsOrNone) {
   EXPECT_EQ(Id(6), 12);
   EXPECT_EQ(Id(7), 11);
   EXPECT_EQ(Boards().GetBagCount(kMain), 0);
+
+  for (int item : {11, 12, 11, 13}) Boards().AddBagItem(Boards().GetEmptyItem(item, MergeItemStatus::open), kMain);
+  EXPECT_TRUE(Boards().ConsumeRequirement({{11, 2}}, kMain));
+  EXPECT_EQ(Boards().GetBagItemCounts(kMain), (MergeManager::Counts{{12, 1}, {13, 1}}));
 }
 
 TEST_F(MergeManagerTest, RewardsWaitEachForItself) {

@@ -10,7 +10,6 @@
 #include "orders/OrderConfigManager.h"
 #include "orders/OrderCreators.h"
 #include "orders/OrderHooks.h"
-#include "sdk/ConfigurationController.h"
 #include "ui/UIManager.h"
 #include "ui/guide/Guide.h"
 
@@ -19,26 +18,18 @@ namespace {
 constexpr std::size_t kMostRewards = 2, kMostMarks = 3;
 constexpr float kNarrowest = 226, kCellWidth = 86, kTrayEdges = 20, kMarksWidth = 60;
 
-// The cards of live events. One with a window is one of a series, and shows its progress in the villager's place.
-struct SpecialKind {
-  int type;
-  std::string_view back, window = {};
-};
-constexpr SpecialKind kSpecialKinds[] = {
-    {OrderType::LimitTime, "OrderCards/limited_time_order_card"},
-    {OrderType::LimitLine, "OrderCards/order_line_card", UINameConst::UIPopupLimitOrderLine},
-    {OrderType::CrazeOrder, "OrderCards/craze_order_card", UINameConst::UICrazeOrderMain},
-};
-
-const SpecialKind* KindOf(const StorageOrderItem& order) {
-  auto* found = std::ranges::find(kSpecialKinds, order.type(), &SpecialKind::type);
-  return found != std::end(kSpecialKinds) ? found : nullptr;
+std::vector<ResData> RewardsOf(const StorageOrderItem& order) {
+  std::vector<ResData> rewards;
+  for (std::size_t i = 0; i < std::min({order.rewardIds.size(), order.rewardNums.size(), kMostRewards}); ++i)
+    rewards.push_back({order.rewardIds[i], order.rewardNums[i]});
+  return rewards;
 }
 
-std::vector<ResData> Amounts(const StorageList<int>& ids, const StorageList<int>& counts, std::size_t most) {
-  std::vector<ResData> amounts;
-  for (std::size_t i = 0; i < std::min({ids.size(), counts.size(), most}); ++i) amounts.push_back({ids[i], counts[i]});
-  return amounts;
+OrderCardInfo InfoOf(const StorageOrderItem& order) {
+  OrderCardInfo info;
+  OrderHooks::Instance().fillCard(order, info);
+  info.marks.resize(std::min(info.marks.size(), kMostMarks));
+  return info;
 }
 
 BaseOrderManager& Orders() { return BaseOrderManager::Instance(); }
@@ -90,7 +81,7 @@ void BaseOrderArea::Init(OrderPtr order) {
   order_ = std::move(order);
   progress_ = {};
   animator->Play("Normal");
-  ShowKind();
+  ShowKind(InfoOf(*order_));
   SetState(State::Arriving);
   RefreshMarks();
 }
@@ -123,13 +114,10 @@ void BaseOrderArea::RefreshView() {
 
 void BaseOrderArea::RefreshMarks() {
   if (state_ > State::Waiting) return;
-  rewards.Show(
-      Amounts(order_->rewardIds, order_->rewardNums, kMostRewards),
-      [](OrderRewardInfo& slot, const ResData& reward) { slot.Show(reward, Orders().RewardFactor(reward.id)); });
-  OrderCardInfo info;
-  if (order_->type == OrderType::LimitTime) info.marks = Amounts(order_->extraRewardIds, order_->extraRewardNums, 1);
-  OrderHooks::Instance().fillCard(*order_, info);
-  info.marks.resize(std::min(info.marks.size(), kMostMarks));
+  rewards.Show(RewardsOf(*order_), [](OrderRewardInfo& slot, const ResData& reward) {
+    slot.Show(reward, Orders().RewardFactor(reward.id));
+  });
+  const auto info = InfoOf(*order_);
   marks.Show(info.marks);
   FitWidth();
   time->SetActive(!info.timeLeft.empty());
@@ -140,7 +128,10 @@ void BaseOrderArea::RefreshMarks() {
   seriesText->SetText(info.series.text);
   seriesIcon->SetSprite(reward.id > 0 ? UserData::GetResourceIcon(reward.id) : nullptr);
   seriesCount->SetText(reward.id > 0 ? std::to_string(reward.count) : "");
-  ShowDebugInfo();
+
+  const auto note = OrderHooks::Instance().testersNote(*order_);
+  testersNote->GetNode()->SetActive(!note.empty());
+  testersNote->SetText(note);
 }
 
 void BaseOrderArea::RefreshWaringStatus() {
@@ -179,11 +170,11 @@ void BaseOrderArea::FitWidth() {
   GetNode()->SetSize({std::max(above, onTray), GetNode()->Size().y});
 }
 
-void BaseOrderArea::ShowKind() {
-  auto* kind = KindOf(*order_);
-  const bool isSeries = kind && !kind->window.empty();
-  back->GetNode()->SetActive(kind != nullptr);
-  if (kind) back->SetSprite(kind->back);
+void BaseOrderArea::ShowKind(const OrderCardInfo& info) {
+  seriesWindow_ = info.series.window;
+  const bool isSeries = !seriesWindow_.empty();
+  back->GetNode()->SetActive(!info.back.empty());
+  if (!info.back.empty()) back->SetSprite(info.back);
   tray->SetActive(!isSeries);
   series->GetNode()->SetActive(isSeries);
   if (!isSeries) ShowPortrait();
@@ -213,24 +204,7 @@ void BaseOrderArea::ShowMood() {
   portrait_->Set(mood, true);
 }
 
-void BaseOrderArea::ShowDebugInfo() {
-  const bool isShown =
-      Orders().IsOpenDebugModule && ConfigurationController::Instance().version != VersionStatus::RELEASE;
-  debugInfo->GetNode()->SetActive(isShown);
-  if (!isShown) return;
-  // Fixed, random 1 to 5, recycling, free; below them "reward" and "item".
-  std::map<int, std::string> kinds{{OrderType::Fix, "固定"},     {OrderType::Random1, "随1"},
-                                   {OrderType::Random2, "随2"},  {OrderType::Random3, "随3"},
-                                   {OrderType::Random4, "随4"},  {OrderType::Random5, "随5"},
-                                   {OrderType::Random6, "回收"}, {OrderType::Free, "免费"}};
-  auto text = Format("ID:{0} Type: {1}  Slot:{2}\n", {order_->id, kinds[order_->type], order_->slot});
-  for (int i = 0; auto& reward : Amounts(order_->rewardIds, order_->rewardNums, SIZE_MAX))
-    text += Format("奖励{0}: I:{1}  N:{2}\n", {i++, reward.id, reward.count});
-  for (int i = 0; int item : order_->needItemIds) text += Format("物品{0}: R:{1}\n", {i++, item});
-  debugInfo->SetText(text);
-}
-
 void BaseOrderArea::OpenSeries() {
   auto& windows = UIManager::Instance();
-  if (const auto window = KindOf(*order_)->window; windows.CanOpen(window)) windows.OpenWindow(window);
+  if (windows.CanOpen(seriesWindow_)) windows.OpenWindow(seriesWindow_);
 }

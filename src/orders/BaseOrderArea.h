@@ -10,6 +10,8 @@
 #include "orders/Order.h"
 #include "ui/Cells.h"
 
+struct OrderCardInfo;
+
 // One item that an order asks for. A tap tells about it.
 class BaseOrderCell : public View {
  public:
@@ -85,10 +87,9 @@ class BaseOrderArea : public View {
 
  private:
   void FitWidth();
-  void ShowKind();
+  void ShowKind(const OrderCardInfo& info);
   void ShowPortrait();
   void ShowMood();
-  void ShowDebugInfo();
   void OpenSeries();
   Task<> GuideToFirstNeed();
 
@@ -111,11 +112,12 @@ class BaseOrderArea : public View {
   Part<Text> seriesText{this, "Person/Series/Slider/Text"};
   Part<Image> seriesIcon{this, "Person/Series/RewardIcon"};
   Part<Text> seriesCount{this, "Person/Series/NumText"};
-  Part<Text> debugInfo{this, "DebugInfo"};
+  Part<Text> testersNote{this, "DebugInfo"};
 
   OrderPtr order_;
   OrderProgress progress_;
   State state_ = State::Arriving;
   Ref<Skeleton> portrait_;
   std::string portraitPool_;
+  std::string_view seriesWindow_;
 };

@@ -71,6 +71,19 @@ void ReportTaken(const StorageOrderItem& order, int item) {
                                             .extras = {{"task_id", order.id}}});
 }
 
+// Gives those from the board: none when the debug panel finishes an order whose items aren't there.
+std::vector<OrderHandIn::Taken> TakeItems(const StorageOrderItem& order) {
+  auto& boards = MergeManager::Instance();
+  const auto needs = BaseOrderManager::GetOrderRequirementMap(order);
+  std::vector<OrderHandIn::Taken> fromBoard;
+  auto unserved = needs;
+  for (int cell : boards.GetBoardItemIndex(unserved, kMain))
+    fromBoard.push_back({cell, boards.GetBoardItem(cell, kMain)->id});
+  for (auto& [id, count] : needs) ReportTaken(order, id);
+  if (!boards.ConsumeRequirement(needs, kMain)) return {};
+  return fromBoard;
+}
+
 }  // namespace
 
 BaseOrderManager::BaseOrderManager() : save_(StorageManager::Instance().GetStorage<StorageOrder>()) {}
@@ -210,13 +223,12 @@ void BaseOrderManager::Announce(OrderList orders) {
 std::optional<OrderHandIn> BaseOrderManager::FinishOrder(OrderPtr order, const Vec3& from) {
   const bool isOpen = save_.orders.Contains(order) && CanCreateOrderUI(order->type);
   if (!isOpen || !Progress(*order).isComplete) return std::nullopt;
-  auto& boards = MergeManager::Instance();
-  const auto needs = GetOrderRequirementMap(*order);
   OrderHandIn handIn{.order = order};
 
   RefreshBattlePassTasks(TaskType::Serve, 1, 1);
   RecordFinish(order);
-  handIn.created = TryCreateOrder(order);
+  handIn.fromBoard = TakeItems(*order);
+  handIn.created = TryCreateOrder(order);  // some ask for what the player still has
   ReportFinished(handIn, save_.finishOrderCount);
 
   for (std::size_t i = 0; i < order->rewardIds.size(); ++i)
@@ -225,12 +237,6 @@ std::optional<OrderHandIn> BaseOrderManager::FinishOrder(OrderPtr order, const V
   Above().onDone(*order, OrderStep::BeforeRewards, from);
   handIn.rewards = AddReward(*order, order->rewardIds, order->rewardNums);
   handIn.extraRewards = AddReward(*order, order->extraRewardIds, order->extraRewardNums);
-
-  auto unserved = needs;
-  for (int cell : boards.GetBoardItemIndex(unserved, kMain))
-    handIn.fromBoard.push_back({cell, boards.GetBoardItem(cell, kMain)->id});
-  for (auto& [id, count] : needs) ReportTaken(*order, id);
-  if (!boards.ConsumeRequirement(needs, kMain)) handIn.fromBoard.clear();  // finished by the debug panel
   Above().onDone(*order, OrderStep::AfterRewards, from);
   Events().DispatchEvent(EventEnum::ORDER_REFRESH, {kMain});
   return handIn;

@@ -12,10 +12,12 @@ enum class OrderStep { BeforeRewards, AfterRewards, Flown };
 
 // What live events show on a card. It is asked for when the card is filled, and then every second.
 struct OrderCardInfo {
+  std::string_view back = {};  // the card's own picture
   std::vector<ResData> marks;  // what the order pays beside its rewards; there is room for three
   std::string timeLeft;
   // Of an order that is one of a series. It stands in the villager's place.
   struct Series {
+    std::string_view window = {};  // opens at a tap; none without a series
     float part = 0;
     std::string text;  // "2/5"
     ResData reward;
@@ -35,6 +37,8 @@ struct OrderHooks : Singleton<OrderHooks> {
   using Creator = OrderPtr(const OrderPtr& finished);
   std::map<int, Hooks<Creator>> creators;
   void AddCreator(SlotType::Id slot, Callback<Creator> creator) { creators[slot] += std::move(creator); }
+
+  Hook<std::string(const StorageOrderItem&)> testersNote;  // covers the card
 
   // --- Village and home screen ---
   Hook<bool()> canBuild;  // the player could pay for something: the strip shows the button of the tasks

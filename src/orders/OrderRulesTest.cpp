@@ -220,6 +220,11 @@ TEST_F(OrderRules, AFreeOrderAsksForTheBestSmallItemEveryEightHoursFromTheSecond
   EXPECT_EQ(Slots(), std::vector{1});
   EXPECT_EQ(InSlot(1)->needItemIds(), std::vector{kFlower + 6});
   EXPECT_EQ(HandIn(1), kNone);
+
+  Ask({kFlower + 6}, SlotType::Slot1);
+  Skip(8 * 3600 + 1);
+  EXPECT_EQ(Slots(Orders().FinishOrder(InSlot(1)).value().created), std::vector{1});
+  EXPECT_EQ(InSlot(1)->needItemIds(), std::vector{kFlower + 3}) << "the larger one has just been given away";
 }
 
 TEST_F(OrderRules, APileIsAskedForAsSoonAsThereIsOne) {

@@ -218,10 +218,11 @@ TEST_F(OrderStrip, EventsStandFirstDressTheirCardsAndTakeThemAway) {
   bool isRunning = true;
   hooks.rewardFactors += [&](int) { return isRunning ? 1.5f : 1; };
   hooks.fillCard += [&](const StorageOrderItem& order, OrderCardInfo& card) {
+    if (order.type == OrderType::LimitTime) card.marks.push_back({ResourceId::Diamond, order.extraRewardNums[0]});
     if (isRunning) card.marks.push_back({20101, 6});
     if (!isRunning && order.type == OrderType::CrazeOrder) Orders().TryRemoveOrder(OrderType::CrazeOrder);
     if (order.type >= OrderType::LimitTime) card.timeLeft = "09:59";
-    if (order.type == OrderType::CrazeOrder) card.series = {0.4f, "2/5", {ResourceId::Energy, 30}};
+    if (order.type == OrderType::CrazeOrder) card.series = {"Well", 0.4f, "2/5", {ResourceId::Energy, 30}};
   };
   Entries().Add({.key = "Dc_GameWell",
                  .place = EntryPlace::Strip,

@@ -29,8 +29,8 @@ Task<> PopupsAtHome(AutoType type) {
 }
 
 bool GuideArrival(bool checkLevel) {
-  if (Tutorial().isFinished(Position::EnterHome)) return false;
   if (SceneHooks::Instance().plot.GuideFirstChapter()) return true;
+  if (Tutorial().isFinished(Position::EnterHome)) return false;
   if (IsStoryFinished(StoryTrigger::Asmr, "1") && Tutorial().Trigger(Position::EnterHome)) return true;
   return checkLevel && Tutorial().Trigger(Position::EnterHome, std::to_string(ExperenceModel::Instance().GetLevel()));
 }

@@ -36,13 +36,14 @@ void CGVideoManager::TryStartCG(Callback<void()> onStart, Callback<void()> onEnd
   StopVideo();
   const auto prefab = LoadAsset<NodeTemplate>(view);
   if (!prefab) return onEnd();
+  onStart_ = std::move(onStart);
   onEnd_ = std::move(onEnd);
   view_ = prefab->Create(UIRoot::Instance().Root())->GetOrAdd<UICGVideo>();
   if (!view_->player) return StopVideo();
 
   const Callback<void()> stop{this, &CGVideoManager::StopVideo};
   view_->skip->onClick += stop;
-  view_->player->onStarted += std::move(onStart);
+  view_->player->onStarted += {this, &CGVideoManager::OnStarted};
   view_->player->onEnd += stop;
   view_->player->onError += stop;
   view_->Play(canSkip);
@@ -52,5 +53,12 @@ void CGVideoManager::DebugPlayCG() { TryStartCG({}, {}); }
 
 void CGVideoManager::StopVideo() {
   if (view_) view_->GetNode()->Destroy();
-  std::exchange(onEnd_, {})();
+  const auto onEnd = std::exchange(onEnd_, {});
+  onEnd();
+}
+
+// The player says so again whenever playback goes on.
+void CGVideoManager::OnStarted() {
+  const auto onStart = std::exchange(onStart_, {});
+  onStart();
 }

@@ -28,7 +28,8 @@ class UICGVideo : public View {
 
 class CGVideoManager : public Manager<CGVideoManager> {
  public:
-  // `onEnd` runs once however the film ends, also when it never starts.
+  // `onStart` runs once, when the first picture is due. `onEnd` runs once however the film ends, also when it never
+  // starts.
   void TryStartCG(Callback<void()> onStart, Callback<void()> onEnd, std::string_view view = "CG/UICGVideo",
                   bool canSkip = true);
   void DebugPlayCG();
@@ -36,6 +37,8 @@ class CGVideoManager : public Manager<CGVideoManager> {
   bool IsVideoPlaying() const { return view_ && view_->player->Playing(); }
 
  private:
+  void OnStarted();
+
   Ref<UICGVideo> view_;
-  Callback<void()> onEnd_;
+  Callback<void()> onStart_, onEnd_;
 };

@@ -197,6 +197,25 @@ TEST_F(FirstMinutes, WhoeverKeepsClosingTheGameGetsThroughAllTheSame) {
   EXPECT_EQ(steps.back(), 113) << "the hand has led back to the board";
 }
 
+TEST_F(FirstMinutes, WhoeverClosesTheGameOnTheWayBackToTheTheatreIsCalledAgain) {
+  const auto chapter = [] { return PlotSys::Instance().GetPlotChapterStorage(1); };
+  const std::vector<Callback<bool()>> moments{
+      [&] { return IsBuilt(101001) && IsStoryShowing(); },
+      [&] { return Shows(UINameConst::UIPopupMergeLevelTipsShow); },
+      [&] { return ShownStep() == 214; },
+      [&] { return chapter()->paidNodes.Contains(1306); },
+      [&] { return chapter()->finishNodes.Contains(1306); },
+  };
+  for (auto& moment : moments) {
+    ASSERT_TRUE(PlaysUntil(moment)) << &moment - moments.data();
+    Pass(1.1);
+    Restart();
+  }
+  ASSERT_TRUE(PlaysUntil([] { return Tutorial().isFinished(113); })) << testing::PrintToString(steps);
+  EXPECT_EQ(std::vector(steps.end() - 3, steps.end()), (std::vector{214, 281, 113}));
+  EXPECT_EQ(chapter()->paidNodes().size(), 4u);
+}
+
 TEST_F(FirstMinutes, WhoeverIsQuickerThanTheFirstStepOnTheBoardStillGetsTheOthers) {
   ASSERT_TRUE(PlaysUntil([&] { return ShownStep() == 200; }));
   Press("Arrow");

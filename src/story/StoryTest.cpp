@@ -295,6 +295,7 @@ TEST_F(StoryTest, AFilmShowsMovingPicturesWithSubtitlesUntilItEndsOrIsSkipped) {
   films.TryStartCG([&] { heard += "start "; }, [&] { heard += "end "; });
   Pass(2);
   EXPECT_LT(skyColour() >> 8 & 255, 80u) << "night at sea";
+  Find("Canvas/UICGVideo/RawImage_Video")->Get<VideoPlayer>()->onStarted();  // as when playback goes on
   const auto subtitle = Find("Canvas/UICGVideo/Text2")->Get<Text>();
   EXPECT_EQ(subtitle->text, "Es begann mit einem Licht.");
   EXPECT_EQ(subtitle->color.a, 1);

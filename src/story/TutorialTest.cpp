@@ -216,6 +216,24 @@ TEST_F(TutorialTest, ARestingGeneratorAndAFullBoardIntroduceTheirRemedies) {
   EXPECT_FALSE(Tutorial().isFinished(122));
 }
 
+TEST_F(TutorialTest, NoStepPointsAtABoxThatHasNoRoomToOpen) {
+  BeginWith({127});
+  PutItem(22, 1001);
+  auto& boards = MergeManager::Instance();
+  while (!boards.MergeBoardIsFull(MergeBoardEnum::Main))
+    PutItem(boards.FindEmptyGrid(22, MergeBoardEnum::Main), 101101);
+  EXPECT_EQ(StepAfterCheck(), 0);
+  PutItem(23, -1);
+  EXPECT_EQ(StepAfterCheck(), 127);
+}
+
+TEST_F(TutorialTest, AnOrderThatWasHandedInBeforeItsStepHoldsNoneUp) {
+  BeginWith({107, 115});
+  BaseOrderManager::Instance().Record().finishOrderIds.Set("1", "1");
+  for (int cell : {22, 23}) PutItem(cell, 101102);
+  EXPECT_EQ(StepAfterCheck(), 115);
+}
+
 TEST_F(TutorialTest, TheFirstBubbleIntroducesItselfUnlessItBurstsBefore) {
   BeginWith({128});
   auto& boards = MergeManager::Instance();

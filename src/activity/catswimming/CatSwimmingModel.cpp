@@ -92,10 +92,15 @@ int CatSwimmingModel::NextStop() const {
   return IsMaxLevel() ? TotalScore() : std::min(TotalScore(), Levels()[CurLevel() + 1].Score);
 }
 
+int CatSwimmingModel::SeenLevel() const {
+  return seenScore_ ? std::min(Levels().LevelAt(*seenScore_), CurLevel()) : CurLevel();
+}
+
 // --- Playing ---
 
 void CatSwimmingModel::ShowStartView() {
   Edit().isShowStartView = true;
+  seenScore_ = 0;
   onChanged();
 }
 
@@ -115,6 +120,7 @@ std::vector<ResData> CatSwimmingModel::SwimTo(int score) {
   score = std::min(score, NextStop());
   if (!IsRunning() || score <= CurScore()) return {};
   const int before = CurLevel();
+  if (!seenScore_) MarkSeen();
   auto& week = Edit();
   week.lastScore = score;
   std::vector<ResData> paid;

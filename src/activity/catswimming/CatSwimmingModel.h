@@ -19,6 +19,8 @@ class CatSwimmingModel : public WeeklyEvent<StorageCatSwimming>, public Singleto
   bool IsMaxLevel() const { return CurLevel() >= Levels().Top(); }
   // How far the total has come, as long as no level lies between; else the score of that level.
   int NextStop() const;
+  int SeenLevel() const;  // at which the player last saw the cat; after a start, the one at which it began
+  void MarkSeen() { seenScore_ = CurScore(); }
   Progress ProgressAt(int score) const { return Levels().Towards(CurLevel() + 1, score); }
 
   // --- Playing ---
@@ -50,6 +52,8 @@ class CatSwimmingModel : public WeeklyEvent<StorageCatSwimming>, public Singleto
   void AfterPoster(const Poster& poster, bool byButton) override;
   void OnPhase(Phase before, Phase now) override;
   void OnOwedPaid(StorageCatSwimming& week) override;
+
+  std::optional<int> seenScore_;  // none while the cat hasn't moved since the start
 
   // Parts of the total that the tile's bar doesn't show yet.
   int flying_ = 0, landed_ = 0;

@@ -65,20 +65,22 @@ void UICatSwimmingMainController::UpdateTime() {
 // --- The lane ---
 
 void UICatSwimmingMainController::LayLane() {
-  ShowRafts();
+  const int level = model_.SeenLevel();
+  ShowRafts(level);
   float height = kUnitHeight;
   for (auto& raft : rafts) {
     raft->GetNode()->SetAnchoredPosition({0, height});
     height += kUnitHeight;
   }
   area->content->SetSize({area->content->Size().x, height + kGoalHeight});
-  area->content->SetAnchoredPosition(GetContentPosition(model_.CurLevel()));
-  swimmer->SetLocalPosition(CatPlace(model_.CurLevel()));
+  area->content->SetAnchoredPosition(GetContentPosition(level));
+  swimmer->SetLocalPosition(CatPlace(level));
   ShowScore(model_.CurScore());
+  if (level < model_.CurLevel()) bar->GetNode()->SetActive(false);
 }
 
-void UICatSwimmingMainController::ShowRafts() {
-  rafts.Show(Ladder::StepsOf(model_.Levels(), model_.CurLevel()), [](auto& raft, auto& step) { raft.Init(step); });
+void UICatSwimmingMainController::ShowRafts(int level) {
+  rafts.Show(Ladder::StepsOf(model_.Levels(), level), [](auto& raft, auto& step) { raft.Init(step); });
 }
 
 void UICatSwimmingMainController::ShowScore(int score) {
@@ -117,16 +119,36 @@ Task<> UICatSwimmingMainController::Arrive() {
 
 Task<> UICatSwimmingMainController::CatchUp() {
   if (model_.IsMaxLevel()) model_.SwimTo(model_.TotalScore());
-  if (model_.CurScore() >= model_.TotalScore()) co_return;
+  if (model_.CurScore() >= model_.TotalScore() && model_.SeenLevel() == model_.CurLevel()) co_return;
   SetPerforming(true);
   co_await Seconds(0.3);
+  co_await SwimOn();
   while (model_.IsRunning() && model_.CurScore() < model_.TotalScore()) {
     const int level = model_.CurLevel(), stop = model_.NextStop();
     co_await PerformGrowProgress(stop);
     const auto paid = model_.SwimTo(stop);
     if (model_.CurLevel() > level) co_await PerformLevelUp(paid);
   }
+  model_.MarkSeen();
   SetPerforming(false);
+}
+
+Task<> UICatSwimmingMainController::SwimOn() {
+  constexpr double kLongest = 2;
+  const int from = model_.SeenLevel(), to = model_.CurLevel();
+  if (from == to) co_return;
+  const double seconds = std::min(kSwimSeconds, kLongest / (to - from));
+  cat->Set("swim", true);
+  for (int level = from + 1; level <= to; ++level) {
+    AudioManager::Instance().PlaySound("sfx_cat_swims");
+    MoveTo(swimmer.get(), CatPlace(level), seconds);
+    MoveToAnchored(area->content.get(), GetContentPosition(level), seconds);
+    co_await Seconds(seconds);
+    ShowRafts(level);
+    FlyGameObjectManager::Instance().PlayHintStarsEffect(swimmer->Position(), level - from - 1);
+  }
+  cat->Set("idle", true);
+  ShowScore(model_.CurScore());
 }
 
 Task<> UICatSwimmingMainController::PerformGrowProgress(int score) {
@@ -152,7 +174,7 @@ Task<> UICatSwimmingMainController::PerformLevelUp(std::vector<ResData> paid) {
   co_await Seconds(kSwimSeconds);
 
   co_await rafts[static_cast<std::size_t>(level - 1)].PerformCollectReward();
-  ShowRafts();
+  ShowRafts(level);
   cat->Set("idle", true);
   for (auto& reward : paid)
     FlyGameObjectManager::Instance().FlyCurrency(reward.id, reward.count, swimmer->Position(), {.apart = 0.06});

@@ -1,6 +1,7 @@
 #pragma once
-// The main window of cat swimming: a lane with a raft for each level, and the cat at the last one that is paid. What
-// the player has reached beyond that, the cat swims as the window opens.
+// The main window of cat swimming: a lane with a raft for each level, and the cat where the player last saw it. From
+// there it swims on as the window opens, past the levels that the tile on the board has paid to those that it pays
+// here.
 
 #include "activity/catswimming/CatSwimmingModel.h"
 #include "activity/catswimming/CatSwimmingViews.h"
@@ -31,7 +32,7 @@ class UICatSwimmingMainController : public UIWindowController {
 
   // --- The lane ---
   void LayLane();
-  void ShowRafts();
+  void ShowRafts(int level);  // with the cat at this one
   void ShowScore(int score);
   Vec3 CatPlace(int level) const;
   Vec2 GetContentPosition(int level) const;
@@ -39,6 +40,7 @@ class UICatSwimmingMainController : public UIWindowController {
   // --- What plays by itself ---
   Task<> Arrive();
   Task<> CatchUp();
+  Task<> SwimOn();
   Task<> PerformGrowProgress(int score);
   Task<> PerformLevelUp(std::vector<ResData> paid);
   Task<> ShowWholeLane();

@@ -14,18 +14,21 @@ FishPondCleanupModel& Model() { return FishPondCleanupModel::Instance(); }
 std::string Cell(int index) { return Format("Root/Grid/Cell{0}", {index}); }
 
 // The first cell asks for a carrot and all others for bread, or 2 tokens. A cell pays 1 diamond, a row 10, a diagonal
-// 100, and the board a chest. The second board costs 5,000 diamonds.
+// 100, and the board a chest. The second board costs 5,000 diamonds, and pays 2, 20, 200 and 2,000.
 std::string Tables(int boards, int cells = 25) {
   std::string configs, rows;
   for (int level = 0; level < boards; ++level) {
-    configs += Format(R"({0}{{"Id": {1}, "Level": {1}, "RowReward": [101], "RowRewardCount": [10],
-        "DiagonalsReward": [101], "DiagonalsRewardCount": [100], "FullReward": [{2}], "FullRewardCount": [1],
+    configs +=
+        Format(R"({0}{{"Id": {1}, "Level": {1}, "RowReward": [101], "RowRewardCount": [{4}],
+        "DiagonalsReward": [101], "DiagonalsRewardCount": [{5}], "FullReward": [{2}], "FullRewardCount": [{6}],
         "UnlockConsume": {3}}})",
-                      {configs.empty() ? "" : ",", level, kChest, level == 1 ? "[101, 5000]" : "[101]"});
+               {configs.empty() ? "" : ",", level, level == 1 ? 101 : kChest, level == 1 ? "[101, 5000]" : "[101]",
+                10 * (level + 1), 100 * (level + 1), level == 1 ? 2000 : 1});
     for (int index = 0; index < cells; ++index)
-      rows += Format(R"({0}{{"Id": {1}, "Level": {2}, "Index": {3}, "ItemId": {4}, "UnlockReward": [101],
-          "UnlockRewardCount": [1], "Fishpondtoken": 2}})",
-                     {rows.empty() ? "" : ",", 100 * level + index, level, index, index == 0 ? kCarrot : kBread});
+      rows += Format(
+          R"({0}{{"Id": {1}, "Level": {2}, "Index": {3}, "ItemId": {4}, "UnlockReward": [101],
+          "UnlockRewardCount": [{5}], "Fishpondtoken": 2}})",
+          {rows.empty() ? "" : ",", 100 * level + index, level, index, index == 0 ? kCarrot : kBread, level + 1});
   }
   return R"({"fishpondcleanupconfig": [)" + configs + R"(], "fishpondcleanupboard": [)" + rows + "]}";
 }
@@ -112,6 +115,14 @@ TEST_F(FishPondTest, TheBoardMarksWhatIsAskedForFromTheRevealUntilItIsHandedInOr
   EXPECT_EQ(ItemAt(32), kBread);
 }
 
+TEST_F(FishPondTest, WhereNoFishAreSoldACellTellsOfTheItemThatIsMissing) {
+  Join();
+  Look();
+  EXPECT_FALSE(Find("Root/Coupons")->Active() || Find(Cell(1) + "/Asked/Coupons")->Active());
+  Tap(Cell(1));
+  EXPECT_TRUE(Shows(UIPopupMergeInformation));
+}
+
 TEST_F(FishPondTest, ACellIsClearedOnlyOnceAndOnlyForWhatItTakes) {
   Join();
   Gain(kToken, 3);
@@ -183,6 +194,7 @@ TEST_F(FishPondTest, ACleanBoardIsFollowedByTheNextAndTheLastOneEndsTheEvent) {
 
   ClearAllBut(3);
   Swap(3);
+  EXPECT_EQ(Gained(), 221 + 2 + 2 * 20 + 2000);
   EXPECT_TRUE(Shows(UIFishPondCleanupMain));
   Pass(5);
   EXPECT_FALSE(Shows(UIFishPondCleanupMain) || OnEntry(kInStrip));

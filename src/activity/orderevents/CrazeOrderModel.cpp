@@ -31,7 +31,8 @@ ActivityInfo Row() {
 }  // namespace
 
 CrazeOrderModel::CrazeOrderModel()
-    : OrderEventModel(StorageManager::Instance().GetStorage<StorageHome>().crazeOrder, Row()) {}
+    : OrderEventModel(StorageManager::Instance().GetStorage<StorageHome>().crazeOrder, Row(),
+                      "OrderCards/craze_order_card") {}
 
 const Stage* CrazeOrderModel::GetStageConfig() const { return Tables().CrazeStageConfigList.Find(Saved().stage); }
 
@@ -78,7 +79,7 @@ OrderPtr CrazeOrderModel::GoOn(const StorageOrderItem&) {
 
   if (record_.completeNum >= Tables().TotalOrderNum()) {
     CompleteAllOrder();
-    Open(Info().mainWindow);
+    ShowEnd();
     return nullptr;
   }
   const auto next = std::ranges::find(rows, record_.stage(), &OrderEvents::CrazeOrderConfig::Stage);
@@ -88,7 +89,10 @@ OrderPtr CrazeOrderModel::GoOn(const StorageOrderItem&) {
 OrderCardInfo::Series CrazeOrderModel::Series() const {
   auto* stage = GetStageConfig();
   if (!stage) return {};
-  return {.part = GetProgress().Part(), .text = GetProgress().Text(), .reward = OrderEvents::FirstGiftOf(*stage)};
+  return {.window = Info().mainWindow,
+          .part = GetProgress().Part(),
+          .text = GetProgress().Text(),
+          .reward = OrderEvents::FirstGiftOf(*stage)};
 }
 
 // Each order takes an origin of its own from the count of all orders.

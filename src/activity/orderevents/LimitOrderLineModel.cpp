@@ -32,7 +32,8 @@ ActivityInfo Row() {
 }  // namespace
 
 LimitOrderLineModel::LimitOrderLineModel()
-    : OrderEventModel(StorageManager::Instance().GetStorage<StorageHome>().limitOrderLine, Row()) {}
+    : OrderEventModel(StorageManager::Instance().GetStorage<StorageHome>().limitOrderLine, Row(),
+                      "OrderCards/order_line_card") {}
 
 const Line* LimitOrderLineModel::GetGroupConfig() const {
   return IsJoined() ? Tables().TimeOrderLineGroupList.Find(Saved().groupId) : nullptr;
@@ -82,7 +83,10 @@ OrderPtr LimitOrderLineModel::GoOn(const StorageOrderItem&) {
 OrderCardInfo::Series LimitOrderLineModel::Series() const {
   auto* line = GetGroupConfig();
   if (!line) return {};
-  return {.part = GetProgress().Part(), .text = GetProgress().Text(), .reward = OrderEvents::FirstGiftOf(*line)};
+  return {.window = Info().mainWindow,
+          .part = GetProgress().Part(),
+          .text = GetProgress().Text(),
+          .reward = OrderEvents::FirstGiftOf(*line)};
 }
 
 OrderPtr LimitOrderLineModel::Offer(int orderId) {
@@ -97,7 +101,8 @@ OrderPtr LimitOrderLineModel::Offer(int orderId) {
 void LimitOrderLineModel::Complete(const Line& line) {
   ++record_.completeNum;
   CompleteAllOrder();
-  UserData::Instance().AddRes(OrderEvents::GiftsOf(line), ItemChangeReason::MainTaskReward);
+  const auto prizes = OrderEvents::GiftsOf(line);
+  UserData::Instance().AddRes(prizes, ItemChangeReason::MainTaskReward);
   constexpr bool kIsCompleteAll = true;
-  Open(Info().mainWindow, {kIsCompleteAll});
+  ShowEnd({kIsCompleteAll}, UserData::Instance().AfterExchange(prizes));
 }

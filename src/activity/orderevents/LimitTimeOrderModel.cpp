@@ -29,7 +29,8 @@ ActivityInfo Row() {
 }  // namespace
 
 LimitTimeOrderModel::LimitTimeOrderModel()
-    : OrderEventModel(StorageManager::Instance().GetStorage<StorageHome>().limitTimeOrder, Row()) {}
+    : OrderEventModel(StorageManager::Instance().GetStorage<StorageHome>().limitTimeOrder, Row(),
+                      "OrderCards/limited_time_order_card") {}
 
 OrderPtr LimitTimeOrderModel::Order() const {
   for (auto& order : Orders().CurrentOrders())

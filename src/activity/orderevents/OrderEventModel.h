@@ -7,7 +7,9 @@
 
 #include "activity/ActivityManager.h"
 #include "activity/ActivityOf.h"
+#include "economy/bar/CurrencyGroupManager.h"
 #include "framework/helpers/CommonUtils.h"
+#include "orders/BaseOrderController.h"
 #include "orders/BaseOrderManager.h"
 #include "orders/OrderHooks.h"
 
@@ -45,8 +47,9 @@ template <class Record, Stored<int> Record::*key> class OrderEventModel : public
   }
 
  protected:
-  // The row's `owns.orderSlot` is also the type of its orders.
-  OrderEventModel(Record& record, ActivityInfo info) : Base(record, std::move(info)), record_(record) {}
+  // The row's `owns.orderSlot` is also the type of its orders; `cardBack` is the picture of their cards.
+  OrderEventModel(Record& record, ActivityInfo info, std::string_view cardBack)
+      : Base(record, std::move(info)), record_(record), cardBack_(cardBack) {}
 
   static BaseOrderManager& Orders() { return BaseOrderManager::Instance(); }
 
@@ -64,6 +67,12 @@ template <class Record, Stored<int> Record::*key> class OrderEventModel : public
     record_.*key = 0;
     record_.joinEndTime = 0;
   }
+  // Opens the event's window when the last hand-in has been seen to its end. The currency bar doesn't show the prizes
+  // before, though they are paid. Whoever leaves the board meanwhile misses the window alone.
+  void ShowEnd(const Args& how = {}, std::vector<ResData> prizes = {}) {
+    auto* strip = BaseOrderController::Instance();
+    if (strip && strip->Running()) strip->Run(OpenAfterHandIn(how, std::move(prizes)));
+  }
 
   Record& record_;  // of whichever run came last, also while the server hasn't named any
 
@@ -73,6 +82,12 @@ template <class Record, Stored<int> Record::*key> class OrderEventModel : public
   OrderType::Id Type() const { return static_cast<OrderType::Id>(*this->Info().owns.orderSlot); }
   bool TakesPart() const { return record_.isJoin && record_.*key != 0; }
   void Withdraw() { Orders().TryRemoveOrder(Type()); }
+
+  Task<> OpenAfterHandIn(Args how, std::vector<ResData> prizes) {
+    const auto notYetShown = CurrencyGroupManager::Instance().HoldBack(std::move(prizes));
+    co_await Until([] { return !BaseOrderController::Instance()->CurrentArea(); });
+    this->Open(this->Info().mainWindow, how);
+  }
 
   void CheckJoinEnd() {
     if (!TakesPart() || Clock::ServerMs() < record_.joinEndTime) return;
@@ -93,7 +108,13 @@ template <class Record, Stored<int> Record::*key> class OrderEventModel : public
   }
   void FillCard(const StorageOrderItem& order, OrderCardInfo& card) const override {
     if (order.type != Type()) return;
+    card.back = cardBack_;
     card.timeLeft = GetJoinEndTimeString();
     card.series = Series();
+    const bool isAlone = card.series.window.empty();
+    if (isAlone && !order.extraRewardIds.empty())
+      card.marks.insert(card.marks.begin(), {order.extraRewardIds[0], order.extraRewardNums[0]});
   }
+
+  std::string_view cardBack_;
 };

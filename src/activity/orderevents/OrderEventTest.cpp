@@ -4,6 +4,7 @@
 #include "activity/orderevents/EventOrderCreator.h"
 #include "activity/orderevents/LimitOrderLineModel.h"
 #include "activity/orderevents/LimitTimeOrderModel.h"
+#include "economy/bar/CurrencyGroupManager.h"
 #include "economy/energy/EnergyTorrentModel.h"
 #include "engine/ui/Controls.h"
 #include "orders/BaseOrderController.h"
@@ -125,13 +126,24 @@ TEST_F(OrderEventTest, AnOrderIsNotHandedInOnceItsEventWouldNotHearOfIt) {
 }
 
 TEST_F(OrderEventTest, ANewRunTakesTheOldOrderAwayAndOffersTheSameRowsAgain) {
-  Join("LIMIT_ORDER_LINE", kLine);
-  GiveAtOnce(OrderType::LimitLine, 1);
-  StartEvent("LIMIT_ORDER_LINE", 0.5, 48, kLine);
-  EXPECT_FALSE(OrderOf(OrderType::LimitLine));
-  EnterBoard();
-  ASSERT_TRUE(Shows(kLineWindow));
-  EXPECT_EQ(OrderOf(OrderType::LimitLine)->orgId(), "551");
+  struct Case {
+    const char *type, *tables;
+    int slot;
+    std::string_view window, row;
+  };
+  for (auto& [type, tables, slot, window, row] :
+       {Case{"LIMIT_TIME_ORDER", kExpress, OrderType::LimitTime, kExpressWindow, "502"},
+        Case{"LIMIT_ORDER_LINE", kLine, OrderType::LimitLine, kLineWindow, "551"}}) {
+    Join(type, tables);
+    GiveAtOnce(slot, 1);
+    StartEvent(type, 0.5, 48, tables);
+    EXPECT_FALSE(OrderOf(slot)) << type;
+    EnterBoard();
+    ASSERT_TRUE(Shows(window)) << type;
+    ASSERT_TRUE(OrderOf(slot)) << type;
+    EXPECT_EQ(OrderOf(slot)->orgId(), row);
+    Tap("Root/Button");
+  }
   EXPECT_EQ(TextOf(OnCard(OrderType::LimitLine, "Person/Series/Slider/Text")), "0/3");
 }
 
@@ -237,8 +249,14 @@ TEST_F(OrderEventTest, ALineGivesEachOrderItsTimeAndPaysOnceAfterTheLast) {
   EXPECT_FALSE(Shows(kLineWindow) || Shows(UINameConst::UIPopupReward));
 
   const int diamonds = Has(Diamond);
-  Give(OrderType::LimitLine);
+  PutNeeds(OrderType::LimitLine);
+  Pass(0.1);
+  Tap(OnCard(OrderType::LimitLine, "Button"));
   EXPECT_EQ(Has(Diamond), diamonds + 9);
+  Pass(1);
+  EXPECT_FALSE(Shows(kLineWindow)) << "it would hide the rest of the hand-in";
+  EXPECT_EQ(CurrencyGroupManager::Instance().HeldBack(ResourceId::Diamond), 9);
+  Pass(3);
   Tap("Root/keydown");
   TakeRewards();
   EXPECT_EQ(Has(Diamond), diamonds + 9);
@@ -269,7 +287,7 @@ TEST_F(OrderEventTest, ACrazeClimbsThroughItsStagesWithinOneTime) {
   }
   EXPECT_EQ(reported, "12345");
   EXPECT_FALSE(OrderOf(OrderType::CrazeOrder));
-  ASSERT_TRUE(Shows(kCrazeWindow));
+  ASSERT_TRUE(PassUntil([this] { return Shows(kCrazeWindow); }));
   EXPECT_TRUE(PassUntil([this] { return Find("Root/RewardGroup/5/Finish")->Active(); }));
   End();
 }

@@ -1,6 +1,7 @@
 #include "activity/kit/BoardActivityFixture.h"
 #include "activity/shootmouse/ShootMouseModel.h"
 #include "app/SceneFsm.h"
+#include "economy/energy/EnergyTorrentModel.h"
 #include "store/StoreFixture.h"
 
 namespace {
@@ -49,7 +50,8 @@ TEST_F(ShootMouseTest, ADrawGivesTheItemOfItsWeightRaisedByTheFrenzy) {
 }
 
 TEST_F(ShootMouseTest, APaidTapQueuesAnItemOnceTheEventIsStartedAndTheTileCountsItAsItLands) {
-  Begin();
+  Begin({{"shootmouseconfig", R"({"LineId": 30301, "OutPut": [-1, 30301], "Weight": [10, 1000000],
+                                  "MaxWeight": 1000010})"}});
   PutItem(31, 100004);
   Use(31);
   EXPECT_TRUE(Model().Waiting().empty() && !OnEntry(kInStrip));
@@ -61,6 +63,11 @@ TEST_F(ShootMouseTest, APaidTapQueuesAnItemOnceTheEventIsStartedAndTheTileCounts
   EXPECT_TRUE(OnEntry(kInStrip) && !OnEntry(kInStrip, "RedPoint"));
   Pass(0.5);
   EXPECT_EQ(TextOf(OnEntry(kInStrip, "RedPoint/Label")), "1");
+
+  auto& frenzy = EnergyTorrentModel::Instance();
+  while (frenzy.GetMultiply() < 4) frenzy.SetMultiply();
+  Press("cell 31");
+  EXPECT_EQ(Model().Waiting(), (std::vector{kEgg, kFatCaterpillar})) << "for four times the energy";
 }
 
 TEST_F(ShootMouseTest, PlacedItemsStayOnTheBoardAndAFullBoardTakesNoMore) {

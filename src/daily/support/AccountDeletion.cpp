@@ -1,5 +1,6 @@
 #include "daily/support/AccountDeletion.h"
 
+#include "engine/io/PreferenceFile.h"
 #include "engine/io/Preferences.h"
 #include "framework/events/EventBus.h"
 #include "net/APIManager.h"
@@ -14,7 +15,7 @@
 namespace {
 
 constexpr std::string_view kWish = "DeleteAccountOf";  // the id of that player
-constexpr std::string_view kRunOnce = "RunOnce";
+constexpr std::string_view kRunOnce = "RunOnce", kDamagedSave = "StorageDataDamaged";
 constexpr double kRetrySeconds = 10;
 
 bool WishStands() { return Preferences::Has(kWish); }
@@ -92,8 +93,8 @@ Task<> AccountDeletion::Wipe() {
   co_await EndOfFrame();               // and after this no feature writes into the save
   auto& save = StorageManager::Instance();
   save.Clear();
-  Preferences::Delete(kRunOnce);
-  Preferences::Delete(kWish);
+  for (auto key : {kRunOnce, kWish, kDamagedSave}) Preferences::Delete(key);
+  PreferenceFile::RemoveCopies();
   save.SaveToLocal(true);
   Engine::Quit();
 }

@@ -72,6 +72,15 @@ void DecoItemGraphic::PlayAnimation(std::string_view state) {
       if (piece.animator->Has(state)) piece.animator->Play(state);
 }
 
+void DecoItemGraphic::PuffSmoke() const {
+  const auto outline = node_ ? node_->Get<PolygonCollider>() : nullptr;
+  if (!outline || outline->points.empty()) return;
+  const auto [left, right] = std::ranges::minmax(outline->points, {}, &Vec2::x);
+  const auto [low, high] = std::ranges::minmax(outline->points, {}, &Vec2::y);
+  const Vec3 middle{(left.x + right.x) / 2, (low.y + high.y) / 2};
+  RuntimeEffectManager::Instance().PlaySmoke(node_->ToWorld(middle), right.x - left.x);
+}
+
 void DecoItemGraphic::ShowSelectStatus(bool isShow) {
   constexpr float kBrightest = 1.2f;
   pulse_.Kill();

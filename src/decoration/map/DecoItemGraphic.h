@@ -32,6 +32,7 @@ class DecoItemGraphic : public DecoGraphic {
   Task<> Hide(bool playAnim);
   Task<> PlayShowAnimation();
   void PlayAnimation(std::string_view state);  // on all parts that have it
+  void PuffSmoke() const;                      // all over it, while something takes its place at once
 
   void ShowSelectStatus(bool isShow);  // it pulses while the player hesitates
   void MarkGray(bool gray, bool anim);

@@ -20,7 +20,12 @@ void RuntimeEffectManager::PlayEffect(const Node& place, std::string_view effect
     if (pool.substr(pool.rfind('/') + 1) == effectName) Run(Play(pool, place.Position()));
 }
 
-Task<> RuntimeEffectManager::Play(std::string_view pool, Vec3 position) {
+void RuntimeEffectManager::PlaySmoke(Vec3 middle, float width) {
+  constexpr float kOwnWidth = 2;
+  Run(Play(ObjectPoolName::vexSmoke, middle, width / kOwnWidth));
+}
+
+Task<> RuntimeEffectManager::Play(std::string_view pool, Vec3 position, float scale) {
   constexpr int kCopies = 2;
   constexpr double kSeconds = 2;
   GamePool::ObjectPoolManager::Instance().CreatePool(pool, kCopies);
@@ -29,6 +34,7 @@ Task<> RuntimeEffectManager::Play(std::string_view pool, Vec3 position) {
   effect->SetActive(false);
   effect->SetParent(GetNode(), Node::Reset);
   effect->SetPosition(position);
+  effect->SetLocalScale(scale);
   effect->SetActive(true);
   co_await Seconds(kSeconds);
   GamePool::ObjectPoolManager::Instance().DeSpawn(pool, effect);

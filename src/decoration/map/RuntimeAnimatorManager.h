@@ -25,7 +25,8 @@ class RuntimeEffectManager : public Manager<RuntimeEffectManager> {
  public:
   // "vexLeaf01", "vexLeaf02", "vexSmoke", "vexFlower" or "vexClean". It plays on when its place is gone.
   void PlayEffect(const Node& place, std::string_view effectName);
+  void PlaySmoke(Vec3 middle, float width);
 
  private:
-  Task<> Play(std::string_view pool, Vec3 position);
+  Task<> Play(std::string_view pool, Vec3 position, float scale = 1);
 };

@@ -30,7 +30,7 @@ Task<> AnnounceNewDay() {
   if (UIManager::Instance().OpenWindow(UINameConst::UIPopupTaskNewDay, {complete})) co_await closed;
 }
 
-// Play stays away until it works. Only when items are to land on it, it comes a little earlier, and gray.
+// Play stays away until it works. Only when items are to land on it, it comes a little earlier.
 void ShowPlayForItems() { Groups().AnimShow(AnimKey::Main_Bottom, true); }
 
 bool LevelBringsItems() {

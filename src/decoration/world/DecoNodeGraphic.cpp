@@ -32,6 +32,12 @@ void DecoNodeGraphic::ShowCurrentItem() {
 
 Task<> DecoNodeGraphic::BuildFirstItem(DecoItem* before) {
   HideNodeNeeded(false);
+  if (preview_) {  // what stood here has gone already
+    constexpr double kUntilItIsThick = 0.1;
+    preview_->GetGraphic().PuffSmoke();
+    co_await Seconds(kUntilItIsThick);
+    before = nullptr;
+  }
   co_await Change(before, host_.CurrentItem(), /*playShowAnim=*/true, /*isFirst=*/true);
   preview_ = nullptr;
   SetNodeDependsActive(true);
@@ -51,6 +57,8 @@ Task<> DecoNodeGraphic::ReplaceItem(bool playShowAnim) {
 // --- Trying a design ---
 
 void DecoNodeGraphic::PreviewItem(int itemId, bool showSelectEffect) {
+  const bool isFirstOfAll = !IsPreview() && !host_.IsFinish();
+  if (isFirstOfAll && host_.CurrentItem()) host_.CurrentItem()->GetGraphic().PuffSmoke();
   preview_ = host_.FindItem(itemId);
   ShowOnly(preview_, true);
   if (preview_) {

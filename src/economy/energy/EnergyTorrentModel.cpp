@@ -39,9 +39,9 @@ bool EnergyTorrentModel::IsUnlock() const { return IsUnlocked("energy_frenzy"); 
 bool EnergyTorrentModel::IsUnlock4Multiply() const { return IsUnlocked("energy_4frenzy"); }
 
 void EnergyTorrentModel::SetMultiply() {
-  constexpr int kHighest = 4;
   const int now = GetMultiply();
-  Switch(now < kHighest ? now * 2 : 1);
+  const bool canDouble = now == 1 || now == 2;  // a damaged save may have any number
+  Switch(canDouble ? now * 2 : 1);
 }
 
 void EnergyTorrentModel::SetOpenState() {

@@ -68,19 +68,22 @@ struct Arrival {
 
 // Icons that appear around a place, wait for their turn and dip on their way to the bar.
 struct Swarm {
-  Vec3 middle;
   Vec2 spread;  // in layout units, to each side
   double appearApart, seconds;
 };
 
-Task<> FlySwarm(ResData amount, Swarm swarm) {
+// The player waits for nothing in the game as long as for these.
+constexpr Swarm kOverTheHomeScreen{.spread = {100, 50}, .appearApart = 0.08, .seconds = 1.5};
+constexpr Swarm kOutOfACell{.spread = {50, 10}, .appearApart = 0.05, .seconds = 1.2};
+
+Task<> FlySwarm(ResData amount, Vec3 middle, Swarm swarm) {
   const int icons = std::min(amount.count, FlyGameObjectManager::kMostIcons);
   if (icons < 1) co_return;
   Signal landed;
   auto arrival = std::make_shared<Arrival>(amount, icons, 0.7, [landed] { landed.Complete(); });
   for (int i = 0; i < icons; ++i) {
     const auto [x, y] = swarm.spread;
-    const auto from = swarm.middle + Units(Random::Range(-x, x), Random::Range(-y, y));
+    const auto from = middle + Units(Random::Range(-x, x), Random::Range(-y, y));
     Flyer icon(ObjectPoolName::ResourceItem, amount.id, from);
     if (!icon) {
       arrival->Land();
@@ -94,7 +97,7 @@ Task<> FlySwarm(ResData amount, Swarm swarm) {
         .SetDelay(swarm.appearApart * i);
     std::move(icon).Launch(motion, [arrival] { arrival->Land(); });
   }
-  Flights().PlayNumEffect(swarm.middle + Units(0, swarm.spread.y + 30), amount);
+  Flights().PlayNumEffect(middle + Units(0, swarm.spread.y + 30), amount);
   co_await landed;
   co_await Seconds(0.25);
 }
@@ -129,8 +132,7 @@ Task<> FlyAmount(Waiting waiting, double delay) {
     co_return;
   }
   const auto point = FlyTargets::Instance().homeFlyPoint();
-  const Swarm swarm{point ? point->Position() : Vec3(), {100, 50}, 0.08, 1.5};
-  co_await FlySwarm(amount, swarm);
+  co_await FlySwarm(amount, point ? point->Position() : Vec3(), kOverTheHomeScreen);
 }
 
 // One amount for each id, in the order of their first mention. A resource that has no place of its own doesn't fly.
@@ -221,7 +223,7 @@ void FlyGameObjectManager::FlyObject(const std::vector<Ref<CommonRewardItem>>& c
     const auto reward = cell->Reward();
     const auto from = cell->IconPosition();
     cell->GetNode()->SetActive(false);
-    flights.push_back(UserData::IsResource(reward.id) ? FlySwarm(reward, {from, {50, 10}, 0.05, 1.2})
+    flights.push_back(UserData::IsResource(reward.id) ? FlySwarm(reward, from, kOutOfACell)
                                                       : FlyItem(reward.id, from, 1.2f, 0.4 + 0.2 * items++));
   }
   StartBatch(std::move(flights), landed);

@@ -128,6 +128,10 @@ TEST_F(Economy, TheFrenzyOpensEarlierForThoseWhoPayAndSteps) {
     EXPECT_EQ(frenzy.GetMultiply(), multiply);
     frenzy.SetMultiply();
   }
+  Home().energyTorrent.multiply = 3;  // from a damaged save
+  frenzy.SetMultiply();
+  EXPECT_EQ(frenzy.GetMultiply(), 1);
+  frenzy.SetMultiply();
   frenzy.SetOpenState();
   EXPECT_FALSE(frenzy.IsOpen());
 }

@@ -81,6 +81,13 @@ bool PreferenceFile::Claim() {
 
 std::string PreferenceFile::CopyFile() { return claimed.empty() ? "" : claimed + ".copy"; }
 
+void PreferenceFile::RemoveCopies() {
+  for (std::string ending : {".copy", ".damaged", ".damaged-wal", ".damaged-shm"}) {
+    std::error_code missing;
+    if (!claimed.empty()) fs::remove(claimed + ending, missing);
+  }
+}
+
 PreferenceFile::Values PreferenceFile::Read() {
   Values values;
   for (auto connect : {&PreferenceFile::ConnectToWrite, &PreferenceFile::ConnectToRead}) {

@@ -21,9 +21,9 @@ class PreferenceFile {
   PreferenceFile(const PreferenceFile&) = delete;
 
   bool Claim();  // its folder, for as long as this object lives; false when another program has it
-  // Beside the program's preferences, for a copy of what matters most; empty while they are in memory. It goes when all
-  // preferences are deleted.
+  // Beside the program's preferences, for a copy of what matters most; empty while they are in memory.
   static std::string CopyFile();
+  static void RemoveCopies();  // that one and what was set aside, for whoever deletes his data
   Values Read();
   bool Write(const Values& values, const Keys& changed);  // all of the changes or none
   bool WaitForDisk();

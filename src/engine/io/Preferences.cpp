@@ -1,7 +1,6 @@
 #include "engine/io/Preferences.h"
 
 #include <charconv>
-#include <filesystem>
 
 #include "engine/io/PreferenceFile.h"
 
@@ -71,8 +70,7 @@ void Preferences::Delete(std::string_view key) {
 void Preferences::DeleteAll() {
   for (auto& [key, value] : values) changed.insert(key);
   values.clear();
-  std::error_code missing;
-  std::filesystem::remove(PreferenceFile::CopyFile(), missing);
+  PreferenceFile::RemoveCopies();
 }
 
 bool Preferences::Flush() {

@@ -24,7 +24,9 @@ inline constexpr int kArrivalMovie = 10001, kSecondHomecomingMovie = 70001;
 // --- The tutorial ---
 
 inline constexpr int kGuideWithoutChapters = 1;
-inline constexpr int kGuideMayQuit = 254;  // until it is finished, no game of the first chapter can be quit
+inline constexpr int kGuideMayQuit = 254;     // until it is finished, no game of the first chapter can be quit
+inline constexpr int kGuideSecondCall = 214;  // Milly calls after the first repair,
+inline constexpr int kGuideWayBack = 215;     // and this step leads home again
 inline constexpr std::string_view kGuideBubble = "MiniBubble_";  // with a node's place in its chapter, from 1
 inline constexpr std::string_view kGuideCell = "PopupTask_";     // with a chapter's place in the list, from 1
 inline constexpr std::string_view kGuideBack = "Click_BackHome";

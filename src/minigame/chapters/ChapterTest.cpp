@@ -143,6 +143,25 @@ TEST_F(Chapters, TheStartFilmPlaysUntilItHasBeenSeenToItsEnd) {
   EXPECT_FALSE(startsWithFilm());
 }
 
+TEST_F(Chapters, TheButtonAtHomeTellsOfAllThatWaitsBehindIt) {
+  const auto shown = [this] {
+    Pass(1.1);
+    return TextAt(kHomeButton + "/Slider/Text") + (Find(kHomeButton + "/RedPoint")->Active() ? " !" : "");
+  };
+  ComeHome(1, 0);
+  EXPECT_EQ(shown(), "1/6");
+  auto& chapter = *Plot().GetPlotChapterStorage(1);
+  chapter.paidNodes.Add(kCurtain);
+  EXPECT_EQ(shown(), "1/6 !") << "a game that is paid";
+  ChapterPlayer::Settle(kFirstChapter);
+  chapter.isFinished = chapter.rewardClaimed = false;
+  EXPECT_EQ(shown(), "6/6 !") << "the chapter's end and its reward";
+  chapter.isFinished = chapter.rewardClaimed = true;
+  EXPECT_EQ(shown(), "0/3") << "the next chapter";
+  UserData::Instance().SetRes(ResourceId::Coin, PriceOf(kRoof), {});
+  EXPECT_EQ(shown(), "0/3 !") << "and its first node";
+}
+
 // --- Openings ---
 
 TEST_F(Chapters, AStoryIsTypedFromNearAndToldOnce) {
@@ -212,6 +231,7 @@ TEST_F(Chapters, WithoutTheCoinsNothingIsBoughtAndThePopupLeadsToTheBoard) {
   Tap(TicketOf(kEntrance));
   EXPECT_EQ(Coins(), 14);
   EXPECT_FALSE(Plot().CanGoOn());
+  EXPECT_TRUE(Find("Root/WindowsGroup/MiddleGroup/Role/Coin")->Active());
   Tap("Root/WindowsGroup/ButtonStart");
   Pass(3);
   EXPECT_EQ(SceneFsm::Instance().GetCurrSceneType(), StatusType::Game);
@@ -351,6 +371,18 @@ TEST_F(Chapters, AChapterThatWasClosedAtItsEndIsStillCelebratedAndPaid) {
     PassUntil([&] { return Shows(UINameConst::UIPopupTask); }, 1);
   }
   EXPECT_TRUE(Shows(UINameConst::UIPopupTask) && Plot().HasNewChapter() && IsHomeOnShow());
+  EXPECT_EQ(Has(ResourceId::Diamond), diamonds + Plot().GetChapter(1)->RewardCnt[1]);
+}
+
+TEST_F(Chapters, AChaptersRewardIsPaidOnceThoughTheGameIsKilledWhileItShows) {
+  Enter(kFirstChapter - 1, 100);
+  const int diamonds = Has(ResourceId::Diamond);
+  ASSERT_TRUE(PlaysUntil([&] { return Shows(UINameConst::UIPopupReward); }));
+  Pass(1.1);
+  Kill();
+  GoHome();
+  OpenList();
+  EXPECT_TRUE(Find(kCell + "0/ClearedTagGroup")->Active());
   EXPECT_EQ(Has(ResourceId::Diamond), diamonds + Plot().GetChapter(1)->RewardCnt[1]);
 }
 

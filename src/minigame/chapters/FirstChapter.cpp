@@ -1,7 +1,10 @@
 #include "minigame/chapters/FirstChapter.h"
 
-#include "decoration/DecoNode.h"
+#include "app/SceneFsm.h"
+#include "decoration/DecoManager.h"
 #include "decoration/DecorationHooks.h"
+#include "economy/bar/CurrencyGroupManager.h"
+#include "engine/scene/Input.h"
 #include "framework/events/EventDispatcher.h"
 #include "minigame/chapters/ChapterIds.h"
 #include "minigame/chapters/GameModeManager.h"
@@ -18,6 +21,31 @@ auto& Plot() { return PlotSys::Instance(); }
 
 bool IsPlayed() { return GameModeManager::Instance().HasChapters() && Plot().IsFirstChapter(); }
 int ChapterId() { return Plot().GetActiveChapter()->ChapterId; }
+
+// --- The stretches of the introduction, as the save tells them apart ---
+
+enum class Stretch { None, BeforeTheBoard, AfterTheLetterbox, AfterTheBench };
+
+bool HasComeHome() {
+  return Tutorial().isFinished(GuideTriggerPosition::EnterHome) ||
+         IsStoryFinished(StoryTrigger::Asmr, std::string(kHomecomingStory));
+}
+
+bool IsCalledAgain(const StoragePlotChapter& record) {
+  auto* letterbox = DecoManager::Instance().FindNode(kLetterbox);
+  if (!letterbox || !letterbox->IsFinish() || record.finishNodes.size() != kNodesBeforeTheBoard) return false;
+  return record.paidNodes.Contains(kBenchNode) || (!Tutorial().isFinished(kGuideSecondCall) && Plot().CanGoOn());
+}
+
+Stretch DueStretch() {
+  if (!HasComeHome()) return Stretch::BeforeTheBoard;
+  const auto record = Plot().GetChapterStorageInfo(ChapterId());
+  if (!record) return Stretch::None;
+  if (IsCalledAgain(*record)) return Stretch::AfterTheLetterbox;
+  const bool isBackFromBench = record->finishNodes.Contains(kBenchNode) && Tutorial().isFinished(kGuideSecondCall) &&
+                               !Tutorial().isFinished(kGuideWayBack);
+  return isBackFromBench ? Stretch::AfterTheBench : Stretch::None;
+}
 
 // Whoever has closed the game in a node that is paid goes on there.
 Task<> ResumePaidNode() {
@@ -49,28 +77,32 @@ Task<> FirstChapter::PlayArrival() {
     co_await PlayMovie(StoryMovieTrigger::FirstEnterGame);
     NpcManager::Instance().SetNpcStatus(NpcType::StreetCar, false);
   }
-  Guide();
+  if (!HasComeHome()) ResumeIntroduction();  // later stretches wait until all that was missed is told
 }
 
-bool FirstChapter::Guide() {
+bool FirstChapter::ResumeIntroduction() {
   if (!IsPlayed()) return false;
-  if (Plot().InPlotScene() || homecoming_.Running()) return true;
-  if (IsStoryFinished(StoryTrigger::Asmr, std::string(kHomecomingStory))) return false;
-  if (KeepsPlayer() && EnterFromVillage())
-    Plot().Run(ResumePaidNode());
-  else
-    ComeHome();
+  if (Plot().InPlotScene() || onTheWay_.Running()) return true;
+  switch (DueStretch()) {
+    case Stretch::None: return false;
+    case Stretch::BeforeTheBoard:
+      if (KeepsPlayer() && EnterFromVillage())
+        Plot().Run(ResumePaidNode());
+      else
+        ComeHome();
+      break;
+    case Stretch::AfterTheLetterbox: onTheWay_ = Plot().Run(ResumeSecondCall()); break;
+    case Stretch::AfterTheBench: Tutorial().ForceFinished(kGuideWayBack); break;  // the next step follows it
+  }
   return true;
 }
 
 Task<bool> FirstChapter::EnterAfterRepair(Ref<DecoNode> built) {
-  constexpr double kGiftSeconds = 1.8;  // the first level's gifts are on their way to the currency bar
   if (!IsPlayed() || built->Id() != kLetterbox) co_return false;
   if (Plot().GetPlotChapterStorage(ChapterId())->finishNodes.Contains(kBenchNode)) co_return false;
-  co_await Seconds(kGiftSeconds);
-  if (!EnterFromVillage()) co_return false;
-  Plot().SelectDecNode = built;
-  co_return true;
+  const bool hasEntered = co_await CallAgain();
+  if (hasEntered) Plot().SelectDecNode = built;
+  co_return hasEntered;
 }
 
 // --- What the chapter's scene asks ---
@@ -109,4 +141,19 @@ bool FirstChapter::EnterFromVillage() {
   return true;
 }
 
-void FirstChapter::ComeHome() { homecoming_ = Plot().Run(LeadToBoard()); }
+void FirstChapter::ComeHome() { onTheWay_ = Plot().Run(LeadToBoard()); }
+
+// The gifts of the first level land before Milly takes the currency bar away. Meanwhile no finger is to spend the coins
+// that she asks for.
+Task<bool> FirstChapter::CallAgain() {
+  constexpr double kGiftSeconds = 1.8;
+  while (CurrencyGroupManager::IsGainingLevel()) co_await NextFrame();
+  const InputBlock block;
+  co_await Seconds(kGiftSeconds);
+  co_return SceneFsm::Instance().IsInSceneHome() && EnterFromVillage();
+}
+
+Task<> FirstChapter::ResumeSecondCall() {
+  const bool hasEntered = co_await CallAgain();
+  if (hasEntered) co_await ResumePaidNode();
+}

@@ -9,7 +9,8 @@
 class FirstChapter : public Singleton<FirstChapter> {
  public:
   Task<> PlayArrival();  // at each start
-  bool Guide();          // true when it has begun, or is in the middle of, its part before the board
+  // Goes on where the save has left the introduction. True while that leads the player.
+  bool ResumeIntroduction();
   Task<bool> EnterAfterRepair(Ref<DecoNode> built);  // true when the chapter has taken over
 
   // --- What the chapter's scene asks ---
@@ -23,6 +24,8 @@ class FirstChapter : public Singleton<FirstChapter> {
  private:
   bool EnterFromVillage();
   void ComeHome();
+  Task<bool> CallAgain();  // true when the chapter is entered
+  Task<> ResumeSecondCall();
 
-  TaskHandle homecoming_;
+  TaskHandle onTheWay_;  // home, or back into the theatre
 };

@@ -135,6 +135,7 @@ void NodeUIItem::OnDownloadProgress(float part) {
 
 Task<> NodeUIItem::TriggerGuide() {
   co_await NextFrame();
+  if (Context().IsPaid(*node_)) co_return;  // it goes on by itself
   const std::string back(ChapterIds::kGuideBack);
   Tutorial().Trigger(GuideTriggerPosition::MiniGame_Bubble, GuideKey(), GuideKey());
   Tutorial().Trigger(GuideTriggerPosition::MiniGame_Button, back, back);

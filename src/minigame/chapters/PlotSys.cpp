@@ -78,9 +78,7 @@ int PlotSys::GetCanPlayChapterIndex() const {
   return index + 1 < GetChapterCount() ? index + 1 : -1;
 }
 
-bool PlotSys::HasNewChapter() const {
-  return !IsMiniGameAllFinish() && GetChapterInfoFromIndex(GetCanPlayChapterIndex()) != GetActiveChapter();
-}
+bool PlotSys::HasNewChapter() const { return !IsMiniGameAllFinish() && GetPlayableChapter() != GetActiveChapter(); }
 
 // --- The save ---
 
@@ -125,14 +123,17 @@ bool PlotSys::IsOffered(const ChapterNode& node, const StoragePlotChapter& recor
   return !isFinished(node.Id) && std::ranges::all_of(node.Conditions, isFinished);
 }
 
-bool PlotSys::CheckCurNodeCanBuy() const {
-  auto* node = NextNode();
-  return node && !IsPaid(*node) && CanAfford(*node);
-}
-
 bool PlotSys::CanGoOn() const {
-  auto* node = NextNode();
-  return node && (IsPaid(*node) || CanAfford(*node));
+  auto* chapter = GetPlayableChapter();
+  if (!chapter) return false;
+  auto record = GetChapterStorageInfo(chapter->ChapterId);
+  if (!record) record = std::make_shared<StoragePlotChapter>();
+  for (int nodeId : chapter->DecoNodeIds) {
+    auto* node = Tables().NodeList.Find(nodeId);
+    if (!node || record->finishNodes.Contains(nodeId)) continue;
+    return IsOffered(*node, *record) && (record->paidNodes.Contains(nodeId) || CanAfford(*node));
+  }
+  return true;
 }
 
 bool PlotSys::BuyNode(const ChapterNode& node, StoragePlotChapter& record) {
@@ -180,22 +181,6 @@ const std::vector<int>& PlotSys::Order() const {
   if (auto* row = orders.Find(Record().chapterOrderVersion)) return row->ChapterIdOrder;
   if (orders.empty()) return none;
   return orders[0].ChapterIdOrder;
-}
-
-// The first node of the active chapter that isn't finished; none while that one waits for another.
-const ChapterNode* PlotSys::NextNode() const {
-  auto* chapter = GetActiveChapter();
-  const auto record = chapter ? GetChapterStorageInfo(chapter->ChapterId) : nullptr;
-  if (!record) return nullptr;
-  for (int nodeId : chapter->DecoNodeIds) {
-    auto* node = Tables().NodeList.Find(nodeId);
-    if (node && !record->finishNodes.Contains(nodeId)) return IsOffered(*node, *record) ? node : nullptr;
-  }
-  return nullptr;
-}
-
-bool PlotSys::IsPaid(const ChapterNode& node) const {
-  return GetChapterStorageInfo(GetActiveChapter()->ChapterId)->paidNodes.Contains(node.Id);
 }
 
 Task<> PlotSys::ShowChapterReward(std::vector<ResData> rewards, Callback<void()> shown) {

@@ -1,7 +1,7 @@
 #pragma once
 // PlotSys keeps the chapters: their order, how far the player has come, what a node costs, and the one chapter whose
 // scene is loaded. Everything that takes time in a chapter runs as its task, since a hand game switches the scene off.
-//   if (PlotSys::Instance().CheckCurNodeCanBuy()) redPoint->SetActive(true);
+//   if (PlotSys::Instance().CanGoOn()) redPoint->SetActive(true);
 //   PlotSys::Instance().OpenChapter(chapter);
 
 #include "app/UserData.h"
@@ -30,6 +30,7 @@ class PlotSys : public Manager<PlotSys> {
   const Chapter* GetActiveChapter() const;  // the last that has been entered, else the first
   bool IsFirstChapter() const;              // is the active one
   int GetCanPlayChapterIndex() const;       // the active one until its reward is taken, then the next
+  const Chapter* GetPlayableChapter() const { return GetChapterInfoFromIndex(GetCanPlayChapterIndex()); }
   bool IsMiniGameAllFinish() const { return GetCanPlayChapterIndex() < 0; }
   bool HasNewChapter() const;
 
@@ -47,8 +48,8 @@ class PlotSys : public Manager<PlotSys> {
   int GetCostItemCount() const;
   bool CanAfford(const ChapterNode& node) const { return GetCostItemCount() >= GetNeedColver(node); }
   static bool IsOffered(const ChapterNode& node, const StoragePlotChapter& record);  // not finished, but all before it
-  bool CheckCurNodeCanBuy() const;
-  bool CanGoOn() const;  // the next node is paid, or can be
+  // Something waits in the playable chapter: a node that is paid or can be, or the chapter's end and its reward.
+  bool CanGoOn() const;
   // Takes the price and grants the node's reward. False, and no change, when the coins don't suffice.
   bool BuyNode(const ChapterNode& node, StoragePlotChapter& record);
   // Pays and shows the reward of the active chapter, if that is finished and still owes it. `shown` runs when the
@@ -84,8 +85,6 @@ class PlotSys : public Manager<PlotSys> {
   enum State { Outside, Entered, Leaving };
 
   const std::vector<int>& Order() const;
-  const ChapterNode* NextNode() const;
-  bool IsPaid(const ChapterNode& node) const;
   Task<> ShowChapterReward(std::vector<ResData> rewards, Callback<void()> shown);
 
   void Awake() override;

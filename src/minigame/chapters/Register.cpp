@@ -57,20 +57,20 @@ void JoinScenes() {
   scenes.plot.LeavePlotScene = [] { Plot().LeavePlotScene(); };
   scenes.plot.PlayStarCg = [] { return Plot().PlayStarCg(); };
   scenes.plot.PlayArrival = [] { return FirstChapter::Instance().PlayArrival(); };
-  scenes.plot.GuideFirstChapter = [] { return FirstChapter::Instance().Guide(); };
+  scenes.plot.GuideFirstChapter = [] { return FirstChapter::Instance().ResumeIntroduction(); };
 }
 
 // --- Home and the village ---
 
-bool CanBuyNode() { return Modes().HasChapters() && !Plot().IsMiniGameAllFinish() && Plot().CheckCurNodeCanBuy(); }
+bool CanGoOn() { return Modes().HasChapters() && Plot().CanGoOn(); }
 
-std::optional<HomeHooks::Chapter> ActiveChapter() {
-  if (Plot().IsMiniGameAllFinish()) return std::nullopt;
-  auto& chapter = *Plot().GetActiveChapter();
-  return HomeHooks::Chapter{.id = chapter.ChapterId,
-                            .done = Plot().GetChapterFinishNodeCount(chapter.ChapterId),
-                            .total = static_cast<int>(chapter.DecoNodeIds.size()),
-                            .canBuyOrGet = CanBuyNode()};
+std::optional<HomeHooks::Chapter> PlayableChapter() {
+  auto* chapter = Plot().GetPlayableChapter();
+  if (!chapter) return std::nullopt;
+  return HomeHooks::Chapter{.id = chapter->ChapterId,
+                            .done = Plot().GetChapterFinishNodeCount(chapter->ChapterId),
+                            .total = static_cast<int>(chapter->DecoNodeIds.size()),
+                            .canBuyOrGet = CanGoOn()};
 }
 
 bool LeaveForRepair(DecoNode& listed) {
@@ -91,9 +91,9 @@ bool IsFirstChapterAhead() {
 
 void JoinHome() {
   NpcManager::Instance().hasOldChief = &IsFirstChapterAhead;
-  HomeHooks::Instance().activeChapter = &ActiveChapter;
+  HomeHooks::Instance().playableChapter = &PlayableChapter;
   auto& village = DecorationHooks::Instance().chapters;
-  village.CanBuyNode = &CanBuyNode;
+  village.CanGoOn = &CanGoOn;
   village.EnterAfterNode = [](DecoNode& built) { return FirstChapter::Instance().EnterAfterRepair(&built); };
   village.AddPage = &ChapterPage::AddTo;
   village.LeaveFor = &LeaveForRepair;
