@@ -63,8 +63,11 @@ PretendStore& PretendStore::Current() {
   return *store;
 }
 
-int PretendStore::Unconfirmed() const {
-  return static_cast<int>(std::ranges::count(till_.sales, false, &Sale::isConfirmed));
+std::vector<std::string> PretendStore::OpenTransactions() const {
+  std::vector<std::string> transactions;
+  for (auto& sale : till_.sales)
+    if (!sale.isConfirmed) transactions.push_back(sale.transaction);
+  return transactions;
 }
 
 PretendStore::PretendStore() {

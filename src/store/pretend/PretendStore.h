@@ -19,10 +19,11 @@ class PretendStore : public Billing {
   enum Answer { Ask, Pay, Cancel, Defer, Fail, Silence };
   Answer answer = Ask;
   bool startsUp = true;
-  bool tellsTwice = false;     // of each receipt
-  bool losesConfirms = false;  // they never arrive
-  bool holdsReports = false;   // receipts are kept, and told of once this ends
-  int Unconfirmed() const;
+  bool tellsTwice = false;                            // of each receipt
+  bool losesConfirms = false;                         // they never arrive
+  bool holdsReports = false;                          // receipts are kept, and told of once this ends
+  std::vector<std::string> OpenTransactions() const;  // that nobody has confirmed
+  int Unconfirmed() const { return static_cast<int>(OpenTransactions().size()); }
   int Sold() const { return static_cast<int>(till_.count); }  // ever, on this phone
 
   PretendStore();

@@ -16,6 +16,7 @@
 #include "sdk/save/StorageManager.h"
 #include "sdk/storage/StorageCommon.h"
 #include "sdk/storage/StorageHome.h"
+#include "store/payments/PaymentBook.h"
 #include "store/pretend/PretendStore.h"
 #include "ui/UIManager.h"
 
@@ -221,8 +222,13 @@ void Ledger::OnOrder(const StorageOrderItem& order) {
   NoteCoinsOfAnOrder(Worth(goods)[ResourceId::Coin]);
 }
 
+// What was delivered into the other save, and never confirmed, is still to come in this one.
 void Ledger::OnAnotherSave() {
-  purchases_.TakeFromAnotherSave(Books().Get(kPurchases));
+  auto& store = PretendStore::Current();
+  const auto isToCome = [](auto& transaction) { return !PaymentBook::WasDelivered(transaction); };
+  const auto toCome = std::ranges::count_if(store.OpenTransactions(), isToCome);
+  purchases_.inSave = Books().Get(kPurchases);
+  purchases_.givenUp = store.Sold() - purchases_.inSave - static_cast<int>(toCome);
   videos_.TakeFromAnotherSave(VideosPaid());
 }
 
