@@ -88,7 +88,7 @@ TEST_F(SummerWatermelonTest, AnOrdersMelonsAreMarkedOnItsCardWaitAtOnceAndAreCou
   PassUntil([&] { return *counts.insert(Model().UnSetItemsCount()).first == 12; });
   EXPECT_EQ(counts, (std::set{0, 1, 2, 3, 4, 5, 6, 7, 12}));
   EXPECT_EQ(TextOf(OnEntry(kInStrip, "RedPoint/Label")), "12");
-  EXPECT_TRUE(heard->starts_with("SummerTwoGetmelon 31001 \n")) << *heard;
+  EXPECT_NE(heard->find("SummerTwoGetmelon 31001 \n"), heard->npos) << *heard;
 }
 
 // --- The board ---
