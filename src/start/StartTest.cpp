@@ -519,7 +519,7 @@ TEST_F(GameTest, ThePlayerHearsOfADamagedSaveBeforeTheVillageIsBack) {
   Preferences::SetText("StorageData", "damaged");
   LogRecorder log;
   Launch();
-  ASSERT_TRUE(PassUntil([this] { return Notice() != ""; }));
+  ASSERT_TRUE(PassUntil([] { return Notice() != ""; }));
   EXPECT_NE(Notice().find("2026-05-04"), std::string::npos) << Notice();
   Press(kOk);
   GoIn();

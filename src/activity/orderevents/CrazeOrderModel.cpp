@@ -79,7 +79,7 @@ OrderPtr CrazeOrderModel::GoOn(const StorageOrderItem&) {
 
   if (record_.completeNum >= Tables().TotalOrderNum()) {
     CompleteAllOrder();
-    ShowEnd();
+    ShowAfterHandIn();
     return nullptr;
   }
   const auto next = std::ranges::find(rows, record_.stage(), &OrderEvents::CrazeOrderConfig::Stage);

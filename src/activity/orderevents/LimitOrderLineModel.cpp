@@ -104,5 +104,5 @@ void LimitOrderLineModel::Complete(const Line& line) {
   const auto prizes = OrderEvents::GiftsOf(line);
   UserData::Instance().AddRes(prizes, ItemChangeReason::MainTaskReward);
   constexpr bool kIsCompleteAll = true;
-  ShowEnd({kIsCompleteAll}, UserData::Instance().AfterExchange(prizes));
+  ShowAfterHandIn({kIsCompleteAll}, UserData::Instance().AfterExchange(prizes));
 }

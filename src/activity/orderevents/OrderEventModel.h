@@ -69,7 +69,7 @@ template <class Record, Stored<int> Record::*key> class OrderEventModel : public
   }
   // Opens the event's window when the last hand-in has been seen to its end. The currency bar doesn't show the prizes
   // before, though they are paid. Whoever leaves the board meanwhile misses the window alone.
-  void ShowEnd(const Args& how = {}, std::vector<ResData> prizes = {}) {
+  void ShowAfterHandIn(const Args& how = {}, std::vector<ResData> prizes = {}) {
     auto* strip = BaseOrderController::Instance();
     if (strip && strip->Running()) strip->Run(OpenAfterHandIn(how, std::move(prizes)));
   }
