@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <cstring>
 #include <filesystem>
+#include <set>
 
 #include "engine/core/Json.h"
 #include "engine/core/Log.h"
@@ -85,7 +86,11 @@ std::shared_ptr<BundleFile> BundleFile::Open(const std::string& file, std::strin
     return nullptr;
   }
   if (!key.empty()) zip_set_default_password(archive, key.c_str());
-  return std::shared_ptr<BundleFile>(new BundleFile(archive, std::move(name)));
+  const std::shared_ptr<BundleFile> bundle(new BundleFile(archive, std::move(name)));
+  std::error_code gone;
+  bundle->version_ =
+      file + "@" + std::to_string(std::filesystem::last_write_time(file, gone).time_since_epoch().count());
+  return bundle;
 }
 
 Task<std::shared_ptr<BundleFile>> BundleFile::OpenAsync(std::string file, std::string name) {
@@ -184,14 +189,15 @@ class Reader {
   }
 
   // All that follows the head. The archive leaves out the checksum for a part of an entry, which is as well: its own
-  // way takes longer than the reading.
-  bool ReadPixels(std::string_view head, std::vector<std::uint32_t>& pixels) {
+  // way takes longer than the reading. Whoever reads the picture again needn't have it `summed`.
+  bool ReadPixels(std::string_view head, std::vector<std::uint32_t>& pixels, bool isSummed) {
     const auto size = pixels.size() * sizeof(std::uint32_t);
     const std::unique_ptr<zip_source_t, decltype(&zip_source_free)> part(
         zip_source_zip(archive_, archive_, index_, 0, head.size(), 0), &zip_source_free);
     if (!part || zip_source_open(part.get()) != 0) return false;
     if (zip_source_read(part.get(), pixels.data(), size) != static_cast<zip_int64_t>(size)) return false;
-    return libdeflate_crc32(libdeflate_crc32(0, head.data(), head.size()), pixels.data(), size) == checksum_;
+    return !isSummed ||
+           libdeflate_crc32(libdeflate_crc32(0, head.data(), head.size()), pixels.data(), size) == checksum_;
   }
 
  private:
@@ -214,6 +220,27 @@ std::string BundleFile::Read(std::int64_t index) const {
   return bytes;
 }
 
+namespace {
+
+// The pictures whose checksum was right in this run. They are read again whenever nobody has shown them for a while.
+class SoundPictures {
+ public:
+  bool Contains(const std::string& picture) {
+    const std::lock_guard lock(mutex_);
+    return pictures_.contains(picture);
+  }
+  void Add(const std::string& picture) {
+    const std::lock_guard lock(mutex_);
+    pictures_.insert(picture);
+  }
+
+ private:
+  std::mutex mutex_;
+  std::set<std::string> pictures_;
+} soundPictures;
+
+}  // namespace
+
 // Of all the forms of a TGA file only the one that needs no decoding: 32 bits a pixel, the top row first.
 std::shared_ptr<Texture> BundleFile::ReadTexture(std::int64_t index) const {
   std::lock_guard lock(mutex_);
@@ -227,7 +254,10 @@ std::shared_ptr<Texture> BundleFile::ReadTexture(std::int64_t index) const {
   const auto size = static_cast<std::size_t>(texture->width) * static_cast<std::size_t>(texture->height) * 4;
   if (head[2] != 2 || head[16] != 32 || size + sizeof head != reader.Size()) throw damaged;
   texture->pixels.resize(size / 4);
-  if (!reader.ReadPixels({reinterpret_cast<const char*>(head), sizeof head}, texture->pixels)) throw damaged;
+  const auto picture = version_ + "/" + std::to_string(index);
+  const bool isSummed = !soundPictures.Contains(picture);
+  if (!reader.ReadPixels({reinterpret_cast<const char*>(head), sizeof head}, texture->pixels, isSummed)) throw damaged;
+  soundPictures.Add(picture);
   for (auto& pixel : texture->pixels)  // blue and red change places
     pixel = (pixel & 0xff00ff00) | (pixel >> 16 & 0xff) | (pixel & 0xff) << 16;
   return texture;

@@ -54,6 +54,7 @@ class BundleFile : public std::enable_shared_from_this<BundleFile> {
   mutable std::mutex mutex_;  // one reader at a time
   zip* archive_;
   std::string name_;
+  std::string version_;  // the file and its time
 };
 
 // How an atlas lies in its bundle: this document, and its textures beside it as "NAME.0.tga" and so on.

@@ -125,14 +125,19 @@ void GoBack() {
   for (auto& [key, value] : *copy) Preferences::SetText(key, value);
 }
 
-// Of what was written last, if it can also be read.
+// Of a save that has been read.
 void KeepCopy() {
+  SafetyCopy::Values values;
+  for (auto key : {kStorage, kStorageSum, kLocalVersion, kRemoteVersionAck, kRemoteVersionSyn, kSentSaves})
+    values.emplace(key, Preferences::GetText(key));
+  SafetyCopy::Keep(values);
+}
+
+// Of what was written last, if it can also be read.
+void KeepCopyOfWritten() {
   try {
     Json::Parse(Utils::ReadFromLocal(kStorage));
-    SafetyCopy::Values values;
-    for (auto key : {kStorage, kStorageSum, kLocalVersion, kRemoteVersionAck, kRemoteVersionSyn, kSentSaves})
-      values.emplace(key, Preferences::GetText(key));
-    SafetyCopy::Keep(values);
+    KeepCopy();
   } catch (const std::exception& error) {
     Log::Error("The save that was written can't be read: {0}", error.what());
   }
@@ -221,7 +226,7 @@ bool StorageManager::SaveToLocal(bool waitForDisk) {
   if (writeFailed_) return false;
   savedVersion_ = version;
   diskFullTold_ = false;
-  if (waitForDisk) KeepCopy();
+  if (waitForDisk) KeepCopyOfWritten();
   return true;
 }
 
@@ -299,7 +304,7 @@ void StorageManager::OnPause(bool paused) {
 void StorageManager::OnQuit() { SaveWhole(*this); }
 void StorageManager::OnDestroy() {
   if (LocalVersion() > savedVersion_) SaveToLocal();  // what others have changed while they ended
-  KeepCopy();
+  KeepCopyOfWritten();
 }
 
 bool StorageManager::TakeSave(const ServerProfile& profile) {
