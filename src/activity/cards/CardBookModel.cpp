@@ -180,7 +180,9 @@ bool CardBookModel::ExchangeCardPackage(int packageId) {
   const auto rewards = WorthOf({ResourceOf(*package), 1});
   if (!rewards) return false;
   CardCollection().unOpenPackageList.Remove(record);
-  CommonRewardManager::Instance().PopCommonReward(*rewards, ItemChangeReason::GetGallery);
+  ItemChangeReasonArgs reason = ItemChangeReason::GetGallery;
+  reason.data1 = std::to_string(packageId);
+  CommonRewardManager::Instance().PopCommonReward(*rewards, reason);
   storageChanges.Count(SaveNow);
   return true;
 }

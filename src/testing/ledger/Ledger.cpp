@@ -201,6 +201,8 @@ void Ledger::OnGrant(const EventResGranted* grant) {
   const auto reason = grant->reason.reason;
   const bool isUnrecorded = isBalloonPaying_ || grant->good.id == ResourceId::Infinity_Energy;
   if (reason == ItemChangeReason::Debug && isUnrecorded) return;
+  // An envelope that a full album exchanges was entered when it came.
+  if (reason == ItemChangeReason::GetGallery && !grant->reason.data1.empty()) return;
   auto* account = AccountOf(grant->reason);
   if (!account) {
     if (std::ranges::count(kWithoutAccount, reason) == 0)
