@@ -97,8 +97,10 @@ Vec3 UICatSwimmingMainController::CatPlace(int level) const {
 }
 
 Vec2 UICatSwimmingMainController::GetContentPosition(int level) const {
+  constexpr float kBelowTheFirstView = 36;  // of the quay, so that the third raft's prize is seen whole
   const float lowest = std::min(0.0f, area->Viewport()->Size().y - area->content->Size().y);
-  return {0, std::max(lowest, -kUnitHeight * static_cast<float>(level))};
+  const float below = level > 0 ? kUnitHeight * static_cast<float>(level) : kBelowTheFirstView;
+  return {0, std::max(lowest, -below)};
 }
 
 // --- What plays by itself ---

@@ -93,7 +93,15 @@ void Image::Draw(Painter& painter) {
                  world, seen, color);
   };
   if (!sprite || (sprite->left + sprite->right + sprite->top + sprite->bottom == 0)) return draw(rect, uv);
+
+  // It shrinks with its round ends. Shorter than these it is cut, since squeezed ends would leave the bar around them.
+  const Vec2 ends = Vec2(sprite->left + sprite->right, sprite->top + sprite->bottom) / sprite->pixelsPerUnit;
+  const auto whole = rect;
   rect = shown;
+  if (fill == FromLeft || fill == FromRight) rect.width = std::clamp(ends.x, shown.width, whole.width);
+  if (fill == FromBottom || fill == FromTop) rect.height = std::clamp(ends.y, shown.height, whole.height);
+  if (fill == FromRight) rect.x += shown.width - rect.width;
+  if (fill == FromTop) rect.y += shown.height - rect.height;
 
   const auto pixels = PixelSize(*sprite);
   const auto x =

@@ -93,6 +93,7 @@ void UIPopupLuckyBalloonController::OnOpenWindow(const Args& args) {
   offer_ = args.Get<BalloonOffer>(0);
   declined_ = args.Get<Callback<void()>>(1);
   rewards.Show(offer_.rewards);
+  picture->SetSprite(offer_.pack ? "MergeWindows/BalloonGold" : "MergeWindows/Balloon");  // the one that was tapped
   for (auto* way : buy->GetNode()->Parent()->Children()) way->SetActive(false);
   offer_.pack ? InitWithPay() : InitWithRv();
   Report(GameEventBalloonPop);

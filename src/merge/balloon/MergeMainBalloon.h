@@ -46,6 +46,7 @@ class UIPopupLuckyBalloonController : public UIWindowController {
   void Report(GameEventType event, const std::string& how = {}) const;
 
   Part<Button> close{this, "Root/CloseButton"};
+  Part<Image> picture{this, "Root/Balloon"};
   Cells<CommonRewardItem> rewards{this, "Root/Rewards/Item"};
   Part<Button> video{this, "Root/ButtonGroup/PlayButton"};
   Part<Node> loading{this, "Root/ButtonGroup/ADSLoadingButton"};

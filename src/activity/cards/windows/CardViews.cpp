@@ -147,13 +147,22 @@ void WildCardStrip::ShowItem(Node& item, const Cards::CardCollectionWildCard& wi
 void ExchangeButton::PrivateAwake() {
   Bind(button, &ExchangeButton::OpenStarStore);
   OnCardEvents<EventCardCountChange>({this, &ExchangeButton::Refresh});
+  OnCardEvents<EventWildCardCountChange>({this, &ExchangeButton::MakeRoom});
   Refresh();
+  MakeRoom();
 }
 
 void ExchangeButton::Refresh() {
   const auto theme = Album().ThemeInUse();
   auto isWithinReach = [stars = Album().GetTotalStarCount()](auto* offer) { return offer->Cost < stars; };
   redPoint->SetActive(theme && std::ranges::any_of(theme->StarStoreOffers(), isWithinReach));
+}
+
+// It stands in the middle, or beside the wild cards that the player holds.
+void ExchangeButton::MakeRoom() {
+  constexpr float kBesideTheCards = 172;
+  const float x = Album().HeldWildCards().empty() ? 0 : kBesideTheCards;
+  GetNode()->SetAnchoredPosition({x, GetNode()->AnchoredPosition().y});
 }
 
 void ExchangeButton::OpenStarStore() {

@@ -119,5 +119,6 @@ class ExchangeButton : public View {
 
   void PrivateAwake() override;
   void Refresh();
+  void MakeRoom();
   void OpenStarStore();
 };
