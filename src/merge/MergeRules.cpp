@@ -219,64 +219,63 @@ void MergeRules::UseCharge(int tool) {
 }
 
 ResData MergeRules::Use(int index) {
-  auto item = At(index);
   auto* row = RowAt(index);
-  if (!row || !boards_.IsOpen(*item)) return {};
-  auto& bus = EventDispatcher::Instance();
-  bus.DispatchEventImmediately(EventEnum::MERGE_BOARD_USE_ITEM, {boardId, index, row->Id});
-  auto spend = [&] {
-    boards_.onLeaving(boardId, index);
-    boards_.RemoveBoardItem(index, boardId);
-    bus.DispatchEventImmediately(EventEnum::MERGE_BORAD_SELECTED_GRID, {std::pair(0, 0), boardId});
-  };
-
-  auto& wallet = UserData::Instance();
-  auto harvest = [&] {
-    GameBIManager::Instance().SendMergeEvent({.type = MergeEventType::MergeItemChangeHarvest,
-                                              .itemAId = row->Id,
-                                              .itemALevel = row->Level,
-                                              .isChange = true});
-    spend();
-  };
-  auto pay = [&](int resource) {
-    harvest();
-    const int tested = resource == ResourceId::Diamond ? ABTestManager::Instance().GetMergeDiamondValue(row->Id) : 0;
-    const ResData paid{resource, tested > 0 ? tested : row->Value};
-    wallet.AddRes(paid, ItemChangeReason::HarvestMergeItem, false);
-    return paid;
-  };
+  if (!row || !boards_.IsOpen(*At(index))) return {};
+  EventDispatcher::Instance().DispatchEventImmediately(EventEnum::MERGE_BOARD_USE_ITEM, {boardId, index, row->Id});
   switch (row->Type) {
-    case MergeItemType::diamonds: return pay(ResourceId::Diamond);
-    case MergeItemType::energy: return pay(ResourceId::Energy);
-    case MergeItemType::decoCoin: return pay(ResourceId::Coin);
-    case MergeItemType::exp: return pay(ResourceId::Exp);
-    case MergeItemType::timeBooster: {
-      const int seconds = row->Booster_factor * 60;
-      boards_.SpeedUpAllItem(seconds, boardId);
-      bus.DispatchEventImmediately(EventEnum::MERGE_BORAD_REFRESH_ENERGY_TORREND);
-      GameBIManager::Instance().SendMergeEvent(
-          {.itemAId = row->Id, .itemALevel = row->Level, .extras = {{"time", std::to_string(seconds)}}});
-      spend();
-      break;
-    }
+    case MergeItemType::diamonds: return PayOut(index, *row, ResourceId::Diamond);
+    case MergeItemType::energy: return PayOut(index, *row, ResourceId::Energy);
+    case MergeItemType::decoCoin: return PayOut(index, *row, ResourceId::Coin);
+    case MergeItemType::exp: return PayOut(index, *row, ResourceId::Exp);
+    case MergeItemType::timeBooster: SpeedUpBoard(index, *row); break;
     case MergeItemType::EnergyUnlimited:
-      spend();
-      wallet.AddRes(ResourceId::Infinity_Energy, row->Value, {});
+      Spend(index);
+      UserData::Instance().AddRes(ResourceId::Infinity_Energy, row->Value, {});
       return {.id = ResourceId::Infinity_Energy, .count = row->Value};
     case MergeItemType::NoCd:
-      spend();
+      Spend(index);
       boards_.AddUnlimitedProductTime(row->Value * 1000LL, boardId);
       break;
     case MergeItemType::ButterFly:
-      spend();
+      Spend(index);
       MergeNeighbours::Instance().onItemTaken(row->Id, index);
       break;
     default:
       if (!MergeNeighbours::Instance().takesItems.Any(row->Type)) break;
-      harvest();
+      Harvest(index, *row);
       MergeNeighbours::Instance().onItemTaken(row->Id, index);
   }
   return {};
+}
+
+void MergeRules::Spend(int index) {
+  boards_.onLeaving(boardId, index);
+  boards_.RemoveBoardItem(index, boardId);
+  EventDispatcher::Instance().DispatchEventImmediately(EventEnum::MERGE_BORAD_SELECTED_GRID,
+                                                       {std::pair(0, 0), boardId});
+}
+
+void MergeRules::Harvest(int index, const MergeItem& row) {
+  GameBIManager::Instance().SendMergeEvent(
+      {.type = MergeEventType::MergeItemChangeHarvest, .itemAId = row.Id, .itemALevel = row.Level, .isChange = true});
+  Spend(index);
+}
+
+ResData MergeRules::PayOut(int index, const MergeItem& row, int resource) {
+  Harvest(index, row);
+  const int tested = resource == ResourceId::Diamond ? ABTestManager::Instance().GetMergeDiamondValue(row.Id) : 0;
+  const ResData paid{resource, tested > 0 ? tested : row.Value};
+  UserData::Instance().AddRes(paid, ItemChangeReason::HarvestMergeItem, false);
+  return paid;
+}
+
+void MergeRules::SpeedUpBoard(int index, const MergeItem& row) {
+  const int seconds = row.Booster_factor * 60;
+  boards_.SpeedUpAllItem(seconds, boardId);
+  EventDispatcher::Instance().DispatchEventImmediately(EventEnum::MERGE_BORAD_REFRESH_ENERGY_TORREND);
+  GameBIManager::Instance().SendMergeEvent(
+      {.itemAId = row.Id, .itemALevel = row.Level, .extras = {{"time", std::to_string(seconds)}}});
+  Spend(index);
 }
 
 // --- Producing ---
@@ -292,57 +291,65 @@ TapResult MergeRules::Tap(int index) {
 
 TapResult MergeRules::TapProducer(int index, const MergeItem& row) {
   auto& wallet = UserData::Instance();
-  int frenzy = row.Energy_frenzy ? EnergyTorrentModel::Instance().GetMultiply() : 1;
-  int price = Price(row) * (boardId == MergeBoardEnum::Main ? frenzy : 1);
-  bool isFree = price < 1 || wallet.GetRes(ResourceId::Infinity_Energy) > 0;
+  const int frenzy = row.Energy_frenzy ? EnergyTorrentModel::Instance().GetMultiply() : 1;
+  const int price = Price(row) * (boardId == MergeBoardEnum::Main ? frenzy : 1);
+  const bool isFree = price < 1 || wallet.GetRes(ResourceId::Infinity_Energy) > 0;
   if (!isFree && !wallet.CanAfford(ResourceId::Energy, price)) return TapResult::NoEnergy;
 
   auto item = At(index);
-  auto state = row.Output_lock == 1 ? MergeItemStatus::locked : MergeItemStatus::open;
-  int left = boards_.GetLeftProductCount(*item);
-  if (left < 1) {
-    if (rows_.IsDeathProductItem(&row, item->productWheel, true)) {
-      Replace(index, row, state, RefreshItemSource::product);
-      return TapResult::Replaced;
-    }
-    GameBIManager::Instance().SendGameEvent(GameEventType::GameEventBuildingsCdView);
-    return TapResult::Recharging;
-  }
-  int cell = boards_.FindEmptyGrid(index, boardId);
+  const auto state = row.Output_lock == 1 ? MergeItemStatus::locked : MergeItemStatus::open;
+  const int left = boards_.GetLeftProductCount(*item);
+  if (left < 1) return TapEmptyProducer(index, row, state);
+  const int cell = boards_.FindEmptyGrid(index, boardId);
   if (cell < 0) return TapResult::BoardFull;
 
   const int drawn = DrawOutput(index, row);
-  int product = IsUseless(drawn) ? rows_.GetItemConfig(drawn)->Recovery_item : drawn;
-  for (int step = 1; step < frenzy; step *= 2)
-    if (auto* next = rows_.GetItemConfig(product); next && next->Next_level > 0) product = next->Next_level;
+  const int product = Improve(drawn, frenzy);
   if (!CheckProduct(product)) return TapResult::Nothing;
 
   boards_.RecordDropInterval(index, drawn, boardId);
-  if (price > 0) {
-    ItemChangeReasonArgs reason(ItemChangeReason::UseBuilding);
-    reason.data1 = std::to_string(row.Id);
-    reason.data2 = boards_.IsInUnlimitedProduct(boardId) ? "true" : "false";
-    if (isFree) {
-      auto spared = reason;
-      spared.reason = ItemChangeReason::Debug;
-      GameBIManager::Instance().SendItemChangeEvent(ResourceId::Infinity_Energy, price,
-                                                    wallet.GetRes(ResourceId::Energy), spared);
-    }
-    reason.data3 = std::to_string(product);
-    wallet.ConsumeRes(ResourceId::Energy, price, reason);
-  }
-  if (left == 1) ++item->productWheel;
+  if (price > 0) PayForProduct(row, product, price, isFree);
+  const bool isLast = left == 1;
+  if (isLast) ++item->productWheel;
   ProductOneItem(index, cell, product, RefreshItemSource::product, state);
-  if (At(index) == item) {
-    if (left == 1) EndCharge(*item, row);
-    if (IsInProductCD(index)) item->playRvNum = 0;
+  const bool isStillThere = At(index) == item;
+  if (isStillThere && isLast) EndCharge(*item, row);
+  if (isStillThere && IsInProductCD(index)) item->playRvNum = 0;
+  if (price < 1) return TapResult::Produced;
+  MergeTap tap{.index = index, .producerId = row.Id, .boardId = boardId, .doubleEnergyTimes = frenzy / 2};
+  MergeNeighbours::Instance().onPaidTap(tap);
+  return tap.ignoreUse ? TapResult::Covered : TapResult::Produced;
+}
+
+TapResult MergeRules::TapEmptyProducer(int index, const MergeItem& row, MergeItemStatus state) {
+  if (rows_.IsDeathProductItem(&row, At(index)->productWheel, true)) {
+    Replace(index, row, state, RefreshItemSource::product);
+    return TapResult::Replaced;
   }
-  if (price > 0) {
-    MergeTap tap{.index = index, .producerId = row.Id, .boardId = boardId, .doubleEnergyTimes = frenzy / 2};
-    MergeNeighbours::Instance().onPaidTap(tap);
-    if (tap.ignoreUse) return TapResult::Covered;
+  GameBIManager::Instance().SendGameEvent(GameEventType::GameEventBuildingsCdView);
+  return TapResult::Recharging;
+}
+
+int MergeRules::Improve(int drawn, int frenzy) const {
+  int product = IsUseless(drawn) ? rows_.GetItemConfig(drawn)->Recovery_item : drawn;
+  for (int step = 1; step < frenzy; step *= 2)
+    if (auto* next = rows_.GetItemConfig(product); next && next->Next_level > 0) product = next->Next_level;
+  return product;
+}
+
+void MergeRules::PayForProduct(const MergeItem& producer, int product, int price, bool isFree) {
+  auto& wallet = UserData::Instance();
+  ItemChangeReasonArgs reason(ItemChangeReason::UseBuilding);
+  reason.data1 = std::to_string(producer.Id);
+  reason.data2 = boards_.IsInUnlimitedProduct(boardId) ? "true" : "false";
+  if (isFree) {
+    auto spared = reason;
+    spared.reason = ItemChangeReason::Debug;
+    GameBIManager::Instance().SendItemChangeEvent(ResourceId::Infinity_Energy, price, wallet.GetRes(ResourceId::Energy),
+                                                  spared);
   }
-  return TapResult::Produced;
+  reason.data3 = std::to_string(product);
+  wallet.ConsumeRes(ResourceId::Energy, price, reason);
 }
 
 // The squirrel and the buildings that eat want something before they go on.

@@ -63,9 +63,20 @@ class MergeRules {
   bool MergeToProdcutBubble(int index, int id, int oldId);
   void MergeToProdcutExp(int index, int id);
   void UseCharge(int tool);
+  // --- Steps of Use ---
+  void Spend(int index);  // takes the item off the board
+  void Harvest(int index, const MergeItem& row);
+  ResData PayOut(int index, const MergeItem& row, int resource);
+  void SpeedUpBoard(int index, const MergeItem& row);
+  // --- Steps of Tap ---
   TapResult TapProducer(int index, const MergeItem& row);
+  TapResult TapEmptyProducer(int index, const MergeItem& row, MergeItemStatus state);
   TapResult TapTimeProducer(int index, const MergeItem& row);
   int DrawOutput(int index, const MergeItem& row);
+  // A useless item gives way to its substitute; each doubling by the frenzy raises the product by a level.
+  int Improve(int drawn, int frenzy) const;
+  // While energy is unlimited, the wallet takes none, and the analytics hear what was spared.
+  void PayForProduct(const MergeItem& producer, int product, int price, bool isFree);
   bool CheckProduct(int id) const;
   void EndCharge(Item& item, const MergeItem& row);
   // A producer that has ended makes room for what it leaves behind.

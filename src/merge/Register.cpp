@@ -72,10 +72,7 @@ void AddLatePayers() {
     payers[placement] = &MergeClickTips::PayVideoLate;
 }
 
-}  // namespace
-
-// What the merge boards add to the wallet, the windows and the scenes.
-void RegisterMerge() {
+void RegisterViews() {
   Components::Register<MergeBoardItem>();
   Components::Register<MergeBoard>();
   Components::Register<MergeClickTips>();
@@ -94,42 +91,33 @@ void RegisterMerge() {
   UIWindows::Register<UIPopupMergeInformationController>();
   UIWindows::Register<UIPopupMergeInformationExplainController>();
   UIWindows::Register<UIPopupLuckyBalloonController>();
-  AddWindowSamples();
+}
 
-  auto boards = []() -> MergeManager& { return MergeManager::Instance(); };
-  UserData::Instance().addRewardItem = [=](int id, int count) {
-    boards().AddRewardItem(*boards().GetEmptyItem(id, MergeItemStatus::open), MergeBoardEnum::Main, count);
-  };
+MergeManager& Boards() { return MergeManager::Instance(); }
 
+void AnswerAnalytics() {
   auto& analytics = NetHooks::Instance().game;
-  analytics.MainBoard = [=]() -> NetHooks::BoardRoom {
+  analytics.MainBoard = []() -> NetHooks::BoardRoom {
     constexpr int kMain = MergeBoardEnum::Main;
-    return {boards().GetLeftBagCount(kMain), boards().GetBagCapacity(kMain), boards().GetLeftEmptyGridCount(kMain),
-            boards().GetRewardCount(kMain)};
+    return {Boards().GetLeftBagCount(kMain), Boards().GetBagCapacity(kMain), Boards().GetLeftEmptyGridCount(kMain),
+            Boards().GetRewardCount(kMain)};
   };
   analytics.ItemLevel = [](int id) -> std::optional<int> {
     auto* item = UserData::IsResource(id) ? nullptr : MergeConfigManager::Instance().GetItemConfig(id);
     return item ? std::optional(item->Level) : std::nullopt;
   };
-  StoreHooks::Instance().deliveries[ShopProductType::BallPack] = [](const Purchase& paid) {
-    return LuckyBalloon::Instance().PurchaseSuccess(paid.row);
-  };
-  AddLatePayers();
-  // The window that shows a reward would hide the hand of a search.
-  UIHooks::Instance().openItemInfo = [](int id) {
-    MergeInfoView::Instance().OpenMergeInfo(id, {.isShowGetResource = false});
-  };
-  SceneHooks::Instance().onTransition += [] { MergeResourceManager::Instance().CancelMergeResource(); };
+}
 
-  AddFlyTargets();
-
+void ServeScenes() {
+  auto& scenes = SceneHooks::Instance();
+  scenes.onTransition += [] { MergeResourceManager::Instance().CancelMergeResource(); };
   // The boards are built from the tables.
-  SceneHooks::Instance().onReady += [=](bool) { boards().Refresh(MergeBoardEnum::Main); };
+  scenes.onReady += [](bool) { Boards().Refresh(MergeBoardEnum::Main); };
   for (auto* atlas : {"BoardScene", "MergeBoard", "MergeIconAtlas", "CoomonAtlas", "VillagersAtlas"})
-    SceneHooks::Instance().loading.atlases.push_back(atlas);
-  SceneHooks::Instance().loading.preload += [] { return UIRoot::Preload(UINameConst::MergeMain); };
-  auto& board = SceneHooks::Instance().board;
-  board.Refresh = [=](int id) { boards().Refresh(id); };
+    scenes.loading.atlases.push_back(atlas);
+  scenes.loading.preload += [] { return UIRoot::Preload(UINameConst::MergeMain); };
+  auto& board = scenes.board;
+  board.Refresh = [](int id) { Boards().Refresh(id); };
   board.Open = [] { return UIManager::Instance().OpenWindow(UINameConst::MergeMain) != nullptr; };
   board.Close = [] { UIManager::Instance().CloseWindow(UINameConst::MergeMain); };
   board.PlayAnimation = [](bool isAppear) {
@@ -140,4 +128,26 @@ void RegisterMerge() {
   board.RefreshGridsStatus = [] {
     if (auto* screen = MergeMainController::Instance()) screen->Board().RefreshGridsStatus();
   };
+}
+
+}  // namespace
+
+// What the merge boards add to the wallet, the windows and the scenes.
+void RegisterMerge() {
+  RegisterViews();
+  AddWindowSamples();
+  UserData::Instance().addRewardItem = [](int id, int count) {
+    Boards().AddRewardItem(*Boards().GetEmptyItem(id, MergeItemStatus::open), MergeBoardEnum::Main, count);
+  };
+  AnswerAnalytics();
+  StoreHooks::Instance().deliveries[ShopProductType::BallPack] = [](const Purchase& paid) {
+    return LuckyBalloon::Instance().PurchaseSuccess(paid.row);
+  };
+  AddLatePayers();
+  // The window that shows a reward would hide the hand of a search.
+  UIHooks::Instance().openItemInfo = [](int id) {
+    MergeInfoView::Instance().OpenMergeInfo(id, {.isShowGetResource = false});
+  };
+  AddFlyTargets();
+  ServeScenes();
 }

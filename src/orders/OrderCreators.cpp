@@ -19,8 +19,9 @@ OrderConfigManager& Tables() { return OrderConfigManager::Instance(); }
 auto& Timers() { return Orders().Record().orderRefreshTime; }
 
 // --- Waits ---
-// A timer holds the second at which its wait began, or one of these.
-constexpr std::int64_t kNeverUsed = -1, kOrderMade = 0;
+// A timer holds the second at which its wait began, or one of these states.
+constexpr std::int64_t kNeverUsed = -1;  // what is read where the save has no timer: the first order needn't wait
+constexpr std::int64_t kOrderMade = 0;   // the wait begins once that order has left its slot
 
 void BeginWait(const std::string& key) { Timers().Set(key, MergeManager::Now()); }
 
@@ -28,7 +29,7 @@ void BeginWait(const std::string& key) { Timers().Set(key, MergeManager::Now());
 bool HasWaited(const std::string& key, std::int64_t seconds) {
   const auto since = Timers().Get(key, kNeverUsed);
   if (since > MergeManager::Now()) BeginWait(key);
-  return since < 0 || seconds < 0 || MergeManager::Now() - since >= seconds;
+  return since == kNeverUsed || seconds < 0 || MergeManager::Now() - since >= seconds;
 }
 
 // The first call that finds the slot empty begins its wait.
@@ -67,12 +68,13 @@ OrderPtr CreateFixed(int slot) {
 }
 
 OrderPtr CreateFree(int slot) {
-  constexpr std::int64_t kFirstDayMs = 86'400'000, kWait = 8 * 3600;
-  constexpr int kTooPrecious = 7;  // items from this level on
+  constexpr std::int64_t kFirstDayMs = 86'400'000;
+  constexpr std::int64_t kWait = 8 * 3600 + 1;  // eight hours must have been exceeded, not only reached
+  constexpr int kTooPrecious = 7;               // items from this level on
   const std::string key = "Key_CreatorFree";
   if (slot > SlotType::Slot3 || Clock::ServerMs() - DeviceHelper::GetInstallTime() < kFirstDayMs) return nullptr;
   if (!Timers().Contains(key)) Timers().Set(key, kOrderMade);
-  if (!PassTimer(key, kWait + 1)) return nullptr;
+  if (!PassTimer(key, kWait)) return nullptr;
   for (auto& [level, items] : MergeManager::Instance().GetCodeLevelMap({.onBoard = true})) {
     if (level >= kTooPrecious) continue;
     BeginWait(key);

@@ -1,5 +1,7 @@
 #include "activity/conchmusic/ConchMusicModel.h"
+#include "activity/kit/Ladder.h"
 #include "activity/leaderboard/WeeklyFixture.h"
+#include "engine/ui/Canvas.h"
 #include "orders/OrderHooks.h"
 
 namespace {
@@ -82,6 +84,23 @@ TEST_F(ConchMusicTest, AStageIsPaidAtTheTapAndTheTileFillsBeforeItMovesOn) {
   EXPECT_EQ(Won(), 1);
   Tap(OnEntry(kTile));
   EXPECT_TRUE(Shows(kMain) && !Find("Root/Button")->Active());
+}
+
+TEST_F(ConchMusicTest, AStageLooksMissedOnlyWhenTheTimeIsUpBeforeItIsReached) {
+  Begin();
+  Use(kBiscuit);
+  Pass(4);
+  auto missed = [this](DogMainShowType shown) {
+    Model().Open(kMain, {shown});
+    std::string stages;
+    for (auto* stage : Find("Root/ScrollView")->AllBelow<LadderStep>(false))
+      if (stage->Find("Reward")->Get<GrayEffect>()->Enabled()) stages += TextOf(&*stage->Find("Number"));
+    return stages;
+  };
+  EXPECT_EQ(missed(DogMainShowType::Open), "");
+  Pass(0.6);
+  Tap("Root/ButtonClose");
+  EXPECT_EQ(missed(DogMainShowType::Failed), "23");
 }
 
 TEST_F(ConchMusicTest, ABiscuitPaysOneStageButTheLastStagePaysAllAndIsCelebratedOnce) {

@@ -59,18 +59,20 @@ class OrderEventTest : public Playing<GameTest> {
     return card ? card->Find(part).get() : nullptr;
   }
   void PutNeeds(int type) {
-    for (int cell = kFreeCell; int item : OrderOf(type)->needItemIds) PutItem(cell++, item);
+    const auto order = OrderOf(type);
+    ASSERT_TRUE(order) << type;
+    for (int cell = kFreeCell; int item : order->needItemIds) PutItem(cell++, item);
   }
   // With a finger, and until the next card stands.
   void Give(int type) {
-    PutNeeds(type);
+    ASSERT_NO_FATAL_FAILURE(PutNeeds(type));
     Pass(0.1);
     Tap(OnCard(type, "Button"));
     Pass(3);
   }
   void GiveAtOnce(int type, int count) {
     for (int i = 0; i < count; ++i) {
-      PutNeeds(type);
+      ASSERT_NO_FATAL_FAILURE(PutNeeds(type));
       ASSERT_TRUE(Orders().FinishOrder(OrderOf(type)));
     }
   }
@@ -120,7 +122,7 @@ TEST_F(OrderEventTest, AnOrderLeavesWhenItsTimeIsUpWithOrWithoutItsCard) {
 
 TEST_F(OrderEventTest, AnOrderIsNotHandedInOnceItsEventWouldNotHearOfIt) {
   Join("LIMIT_ORDER_LINE", kLine);
-  PutNeeds(OrderType::LimitLine);
+  ASSERT_NO_FATAL_FAILURE(PutNeeds(OrderType::LimitLine));
   Skip(kHour);  // its card still stands
   EXPECT_FALSE(Orders().FinishOrder(OrderOf(OrderType::LimitLine)));
 }
@@ -220,6 +222,7 @@ TEST_F(OrderEventTest, AnExpressOrderPaysItsGiftOnce) {
   EXPECT_EQ(TextAt("Root/ItemContent/Right/NumText") + " " + TextAt("Root/TimeGroup/TimeText"), "7 00:30:00");
   Tap("Root/Button");
   const auto order = OrderOf(OrderType::LimitTime);
+  ASSERT_TRUE(order);
   EXPECT_EQ(order->orgId(), "502");
   EXPECT_EQ(CommonUtils::GetTaskGetDifficulty(order.get()), 4 + 8);
   EXPECT_EQ(BaseOrderController::Instance()->GetOrderAreaByIndex(0)->Order(), order);

@@ -4,17 +4,15 @@
 #include "sdk/save/StorageManager.h"
 #include "sdk/storage/StorageCommon.h"
 
-std::string LanguageModel::GetLocale() const {
-  auto& record = StorageManager::Instance().GetStorage<StorageCommon>();
-  if (record.locale().empty()) record.locale = record.origLocale = "en";
-  return record.locale;
-}
+namespace {
 
-std::string LanguageModel::GetOrigLLocale() const {
-  auto& record = StorageManager::Instance().GetStorage<StorageCommon>();
-  if (record.origLocale().empty()) record.origLocale = "en";
-  return record.origLocale;
-}
+const StorageCommon& Record() { return StorageManager::Instance().GetStorage<StorageCommon>(); }
+std::string OrEnglish(const std::string& code) { return code.empty() ? "en" : code; }
+
+}  // namespace
+
+std::string LanguageModel::GetLocale() const { return OrEnglish(Record().locale()); }
+std::string LanguageModel::GetOrigLLocale() const { return OrEnglish(Record().origLocale()); }
 
 std::vector<Language> LanguageModel::GetCfg() {
   std::vector<Language> languages{

@@ -11,7 +11,7 @@ struct Language {
 
 class LanguageModel : public Singleton<LanguageModel> {
  public:
-  // The saved code; English is saved when there is none yet.
+  // The saved code. English stands in until LocalizationManager::MatchLanguage has saved one.
   std::string GetLocale() const;
   std::string GetOrigLLocale() const;  // the code of the first start, likewise
   static std::vector<Language> GetCfg();

@@ -425,37 +425,42 @@ Node* NodeTree::Copy(const Node* from, Node* parent) {
       }
     }
 
+    static void CopyPlace(const Node* from, Node* node) {
+      node->position_ = from->position_;
+      node->rotation_ = from->rotation_;
+      node->scale_ = from->scale_;
+      if (!from->rect_ && !(node->parent_ && node->parent_->rect_)) return;
+      node->rect_ = std::make_unique<Node::Rectangle>();
+      if (from->rect_)
+        node->rect_->layout = from->rect_->layout;
+      else
+        node->rect_->layout.position = from->position_;
+    }
+
+    void CopyComponent(const Component* original, Node* node) {
+      auto* component = original->type_->create();
+      copies[original] = component;
+      component->node_ = node;
+      component->type_ = original->type_;
+      component->enabled_ = original->enabled_;
+      node->components_.push_back(component);
+      if (!original->type_->schema) return;
+      auto& schema = original->type_->schema();
+      CopyFields(schema, component, original);
+      Collect(schema, component);
+    }
+
     Node* Copy(const Node* from, Node* parent) {
       auto* node = new Node;
       copies[from] = node;
       node->name_ = from->name_;
       node->parent_ = parent;
       (parent ? parent->children_ : Scene::Get().roots).push_back(node);
-      node->position_ = from->position_;
-      node->rotation_ = from->rotation_;
-      node->scale_ = from->scale_;
       node->active_ = from->active_;
-      if (from->rect_ || (parent && parent->rect_)) {
-        node->rect_ = std::make_unique<Node::Rectangle>();
-        if (from->rect_)
-          node->rect_->layout = from->rect_->layout;
-        else
-          node->rect_->layout.position = from->position_;
-      }
+      CopyPlace(from, node);
       node->components_.reserve(from->components_.size());
-      for (auto* original : from->components_) {
-        if (original->destroyed_) continue;
-        auto* component = original->type_->create();
-        copies[original] = component;
-        component->node_ = node;
-        component->type_ = original->type_;
-        component->enabled_ = original->enabled_;
-        node->components_.push_back(component);
-        if (!original->type_->schema) continue;
-        auto& schema = original->type_->schema();
-        CopyFields(schema, component, original);
-        Collect(schema, component);
-      }
+      for (auto* original : from->components_)
+        if (!original->destroyed_) CopyComponent(original, node);
       for (auto* child : std::vector(from->children_))
         if (!child->destroyed_) Copy(child, node);
       return node;

@@ -47,6 +47,28 @@ std::vector<Vec2> Passed(const Rect& rect, float amount) {
   return corners;
 }
 
+// The part of a rectangle that a straight fill shows.
+Rect Filled(Rect rect, Image::Fill fill, float part) {
+  const auto whole = rect;
+  if (fill == Image::FromLeft || fill == Image::FromRight) rect.width *= part;
+  if (fill == Image::FromBottom || fill == Image::FromTop) rect.height *= part;
+  if (fill == Image::FromRight) rect.x += whole.width - rect.width;
+  if (fill == Image::FromTop) rect.y += whole.height - rect.height;
+  return rect;
+}
+
+void DrawFan(Painter& painter, const std::shared_ptr<Texture>& texture, const Rect& uv, const Matrix& world,
+             const Rect& rect, float part, const Color& color) {
+  std::vector<Vertex> vertices;
+  std::vector<std::uint32_t> indices;
+  for (auto corner : Passed(rect, part)) {
+    const Vec2 at = (corner - rect.Min()) / rect.Size();
+    vertices.push_back({corner, Painter::Pack(color), {uv.x + uv.width * at.x, uv.y + uv.height * (1 - at.y)}});
+  }
+  for (std::uint32_t i = 2; i < vertices.size(); ++i) indices.insert(indices.end(), {0, i - 1, i});
+  painter.Triangles(texture, painter.Place(world), vertices, indices);
+}
+
 }  // namespace
 
 void Image::SetNativeSize() {
@@ -63,23 +85,8 @@ void Image::Draw(Painter& painter) {
   const auto uv = sprite ? PlaceOnTexture(*sprite) : Rect();
   auto& world = GetNode()->World();
 
-  if (fill == Clockwise && part < 1) {
-    std::vector<Vertex> vertices;
-    std::vector<std::uint32_t> indices;
-    for (auto corner : Passed(rect, part)) {
-      const Vec2 at = (corner - rect.Min()) / rect.Size();
-      vertices.push_back({corner, Painter::Pack(color), {uv.x + uv.width * at.x, uv.y + uv.height * (1 - at.y)}});
-    }
-    for (std::uint32_t i = 2; i < vertices.size(); ++i) indices.insert(indices.end(), {0, i - 1, i});
-    painter.Triangles(texture, painter.Place(world), vertices, indices);
-    return;
-  }
-
-  auto shown = rect;
-  if (fill == FromLeft || fill == FromRight) shown.width *= part;
-  if (fill == FromBottom || fill == FromTop) shown.height *= part;
-  if (fill == FromRight) shown.x += rect.width - shown.width;
-  if (fill == FromTop) shown.y += rect.height - shown.height;
+  if (fill == Clockwise && part < 1) return DrawFan(painter, texture, uv, world, rect, part, color);
+  const auto shown = Filled(rect, fill, part);
 
   // A part of the picture, as far as the fill shows it.
   auto draw = [&](const Rect& where, const Rect& on) {

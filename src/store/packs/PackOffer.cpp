@@ -45,21 +45,16 @@ template <class Row> const Row* SoldAs(const Table<Row>& table, int shopId) {
 
 }  // namespace
 
-bool PackOffer::IsOpen() { return HasBegun() && !HasEnded(); }
-
-bool PackOffer::HasEnded() {
-  GetPackCoolTime();  // ends an offer whose time is up
-  return record_.isFinish;
+void PackOffer::EndWhenTimeIsUp() {
+  if (!IsOpen() || !Current()) return;
+  if (record_.startTime > Now()) record_.startTime = Now();  // the clock was ahead
+  if (GetPackCoolTime() == 0) Finish();
 }
 
-int PackOffer::GetPackCoolTime() {
-  if (!HasBegun() || record_.isFinish) return 0;
+int PackOffer::GetPackCoolTime() const {
   const auto terms = Current();
-  if (!terms) return 0;
-  if (record_.startTime > Now()) record_.startTime = Now();  // the clock was ahead
-  const auto left = record_.startTime + terms->seconds - Now();
-  if (left < 1) Finish();
-  return static_cast<int>(std::max<std::int64_t>(0, left));
+  if (!IsOpen() || !terms) return 0;
+  return static_cast<int>(std::max<std::int64_t>(0, record_.startTime + terms->seconds - Now()));
 }
 
 void PackOffer::Buy() const {
@@ -86,7 +81,7 @@ void PackOffer::ClearPack() {
   CoolingTimeManager::Instance().RemoveCooling(CoolingTimeManager::OtherDay, kind.coolTimeKey);
 }
 
-bool PackOffer::CanBeSold() { return StoreHooks::Instance().TakesMoney() && !HasEnded() && Current(); }
+bool PackOffer::CanBeSold() const { return StoreHooks::Instance().TakesMoney() && !HasEnded() && Current(); }
 
 bool PackOffer::WasShownToday() const {
   return CoolingTimeManager::Instance().IsCooling(CoolingTimeManager::OtherDay, kind.coolTimeKey);
@@ -145,6 +140,7 @@ std::optional<PackOffer::Terms> IcebreakingPackModel::Current() const {
 }
 
 bool IcebreakingPackModel::CanShowUI() {
+  EndWhenTimeIsUp();
   if (!CanShowUIWithOutOpenWindow() || WasShownToday()) return false;
   PopUp();
   Report(GameEventType::GameEventIcebreakPop);
@@ -152,16 +148,18 @@ bool IcebreakingPackModel::CanShowUI() {
 }
 
 bool IcebreakingPackModel::CanShowUILevelUp() {
+  EndWhenTimeIsUp();
   if (!IsAtLevel("icebreak_pack_unlock") || WasShownToday() || !CanBeSold()) return false;
   PopUp();
   return true;
 }
 
-bool IcebreakingPackModel::CanShowUIWithOutOpenWindow() {
+bool IcebreakingPackModel::CanShowUIWithOutOpenWindow() const {
   return FunctionUnlock::IsOpen(FuncUnlockType::IceBreak) && CanBeSold();
 }
 
 bool IcebreakingPackModel::CanShowUIWithOpenWindow() {
+  EndWhenTimeIsUp();
   if (!CanShowUIWithOutOpenWindow()) return false;
   OpenWindow();
   return true;
@@ -200,6 +198,7 @@ std::optional<PackOffer::Terms> NewbieGiftkModel::Current() const {
 }
 
 bool NewbieGiftkModel::CanShowUI() {
+  EndWhenTimeIsUp();
   const bool isDue = FunctionUnlock::IsOpen(FuncUnlockType::NewbieGift) &&
                      EnergyModel::Instance().EnergyNumber() <= kLowEnergy &&
                      ABTestManager::Instance().IsOpenNewbieGift();
@@ -210,6 +209,7 @@ bool NewbieGiftkModel::CanShowUI() {
 }
 
 bool NewbieGiftkModel::CanShowUIBackHome() {
+  EndWhenTimeIsUp();
   if (!IsAtLevel("Newbie_pack_unlock") || WasShownToday() || !HasBegun() || !CanBeSold()) return false;
   PopUp();
   Report(GameEventType::GameEventNewbiebenefitsPop);

@@ -30,9 +30,11 @@ class PackOffer {
   const Kind kind;
   virtual std::optional<Terms> Current() const = 0;
 
-  bool IsOpen();
-  bool HasEnded();
-  int GetPackCoolTime();  // seconds left
+  // Whoever is about to show or sell the offer calls this first.
+  void EndWhenTimeIsUp();
+  bool IsOpen() const { return HasBegun() && !HasEnded(); }
+  bool HasEnded() const { return record_.isFinish; }
+  int GetPackCoolTime() const;  // seconds left
   bool IsCanBuyItem(int shopId) const { return !record_.gotShopItem.Contains(shopId); }
   void Buy() const;
   Delivery PurchaseSuccess(const Purchase& paid);  // also after its end
@@ -64,7 +66,7 @@ class PackOffer {
   virtual std::optional<Terms> TermsOf(int shopId) const = 0;  // from the whole table
   virtual void ReportSuccess(const Terms& bought) const = 0;
 
-  bool CanBeSold();  // there is a store that takes money, a row, and no end yet
+  bool CanBeSold() const;  // there is a store that takes money, a row, and no end yet
   bool HasBegun() const { return record_.startTime > 0; }
   bool WasShownToday() const;
   void PopUp();  // the first time, its clock starts
@@ -85,7 +87,7 @@ class IcebreakingPackModel final : public PackOffer, public Singleton<Icebreakin
   std::optional<Terms> Current() const override;
 
   bool CanShowUI();
-  bool CanShowUIWithOutOpenWindow();
+  bool CanShowUIWithOutOpenWindow() const;
   void ResetPack();  // and every cool-down of the game
 
   // --- No popup asks for these ---

@@ -29,6 +29,16 @@ std::vector<Pack> PackOfferWindow::Packs() const {
            .discount = terms->discount}};
 }
 
+std::int64_t PackOfferWindow::TimeLeft() const {
+  offer_.EndWhenTimeIsUp();
+  return offer_.GetPackCoolTime() * 1000LL;
+}
+
+bool PackOfferWindow::IsOver() const {
+  offer_.EndWhenTimeIsUp();
+  return offer_.HasEnded();
+}
+
 void PackOfferWindow::OnCloseButton() {
   Report(GameEventType::GameEventPackClose);
   AnimCloseWindow();

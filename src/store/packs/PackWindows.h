@@ -13,8 +13,8 @@ class PackOfferWindow : public OfferWindow {
 
  private:
   std::vector<Pack> Packs() const override;
-  std::int64_t TimeLeft() const override { return offer_.GetPackCoolTime() * 1000LL; }
-  bool IsOver() const override { return offer_.HasEnded(); }
+  std::int64_t TimeLeft() const override;
+  bool IsOver() const override;
   void OnCloseButton() override;
 
   PackOffer& offer_;

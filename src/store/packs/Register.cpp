@@ -44,7 +44,10 @@ template <class Model> class Aux_PackOffer : public Aux_Pack {
   Aux_PackOffer() : Aux_Pack(Model::Instance().kind.onBegin) {}
 
  private:
-  int SecondsLeft() override { return Model::Instance().GetPackCoolTime(); }
+  int SecondsLeft() override {
+    Model::Instance().EndWhenTimeIsUp();
+    return Model::Instance().GetPackCoolTime();
+  }
   void OnButtonClick() override { UIManager::Instance().OpenWindow(Model::Instance().kind.window, {"Click"}); }
 };
 using Aux_IceBreakPack = Aux_PackOffer<IcebreakingPackModel>;
