@@ -510,7 +510,7 @@ TEST_F(GameTest, PrivacyAndTermsAreReadInTheGameInThePlayersLanguageOrInEnglish)
   SetLanguage("de");
   EXPECT_EQ(title(ConfigurationController::Instance().PrivacyPolicyURL), "Datenschutz");
   EXPECT_EQ(title(ConfigurationController::Instance().TermsOfServiceURL), "Nutzungsbedingungen");
-  EXPECT_EQ(title("Pages/PretendTerms"), "Terms of use");
+  EXPECT_EQ(title("Pages/PretendTerms"), "Terms of service");
 }
 
 TEST_F(GameTest, ThePlayerHearsOfADamagedSaveBeforeTheVillageIsBack) {
