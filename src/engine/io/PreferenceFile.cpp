@@ -6,8 +6,10 @@
 #include <unistd.h>
 
 #include <atomic>
+#include <chrono>
 #include <filesystem>
 #include <stdexcept>
+#include <thread>
 
 #include "engine/core/Bytes.h"
 #include "engine/core/Log.h"
@@ -22,6 +24,11 @@ namespace fs = std::filesystem;
 std::string claimed;
 constexpr int kLongJournal = 64;  // pages, 1 MB
 std::atomic<bool> tidying = false;
+
+// A game whose window has closed still saves and clears up. Whoever starts it again at once waits for that.
+constexpr std::chrono::seconds kLongestFarewell(3);
+
+bool IsTaken(int folder) { return flock(folder, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK; }
 
 // Each commit adds to the journal. When it has grown, its pages move to their place, which waits for the disk and so
 // happens in the background.
@@ -74,9 +81,13 @@ bool PreferenceFile::Claim() {
   std::error_code exists;
   fs::create_directories(folder, exists);
   folder_ = open(folder.c_str(), O_RDONLY | O_CLOEXEC);
-  const bool isTaken = flock(folder_, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK;
-  if (!isTaken) claimed = file_;
-  return !isTaken;
+  const auto giveUp = std::chrono::steady_clock::now() + kLongestFarewell;
+  while (IsTaken(folder_)) {
+    if (std::chrono::steady_clock::now() > giveUp) return false;
+    std::this_thread::sleep_for(std::chrono::milliseconds(50));
+  }
+  claimed = file_;
+  return true;
 }
 
 std::string PreferenceFile::CopyFile() { return claimed.empty() ? "" : claimed + ".copy"; }

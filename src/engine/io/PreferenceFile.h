@@ -20,7 +20,7 @@ class PreferenceFile {
   ~PreferenceFile();
   PreferenceFile(const PreferenceFile&) = delete;
 
-  bool Claim();  // its folder, for as long as this object lives; false when another program has it
+  bool Claim();  // its folder, for as long as this object lives; false when another program keeps it
   // Beside the program's preferences, for a copy of what matters most; empty while they are in memory.
   static std::string CopyFile();
   static void RemoveCopies();  // that one and what was set aside, for whoever deletes his data

@@ -1,6 +1,11 @@
+#include <fcntl.h>
 #include <gtest/gtest.h>
+#include <sys/file.h>
+#include <unistd.h>
 
+#include <chrono>
 #include <filesystem>
+#include <thread>
 
 #include "engine/core/Worker.h"
 #include "engine/io/Files.h"
@@ -169,11 +174,14 @@ TEST_F(PreferencesTest, WhatWasFlushedToDiskNeedsNoJournalAndIsTheOwnersAlone) {
   EXPECT_EQ(Preferences::GetInt("diamonds"), 500);
 }
 
-TEST_F(PreferencesTest, ASecondGameFindsTheFolderTaken) {
-  auto first = std::make_unique<PreferenceFile>(file_);
-  ASSERT_TRUE(first->Claim());
+TEST_F(PreferencesTest, ASecondGameWaitsForTheFirstToEndAndIsRefusedWhileItGoesOn) {
+  const int first = open(folder_.c_str(), O_RDONLY);
+  ASSERT_EQ(flock(first, LOCK_EX), 0);
   EXPECT_FALSE(Preferences::Open(file_));
-  first.reset();
+  std::jthread ending([&] {
+    std::this_thread::sleep_for(std::chrono::milliseconds(200));
+    close(first);
+  });
   EXPECT_TRUE(Preferences::Open(file_));
 }
 
