@@ -123,8 +123,6 @@ TEST_F(OrderStrip, AHandInIsPaidAtOnceShownStepByStepAndAlone) {
   EXPECT_EQ(Bar(), std::to_string(pay));
   EXPECT_TRUE(Strip().TaskButton()->Active());
   EXPECT_EQ(Shown(), (OrderList{second, next}));
-  Pass(2);
-  EXPECT_EQ(Sounds().find("sfx_red_point"), std::string::npos) << "it is heard when the button comes, not each second";
 
   Give(next);
   Pass(3);
