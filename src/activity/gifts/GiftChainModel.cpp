@@ -164,7 +164,8 @@ void GiftChainModel::KeepGifts() {
   int last = GetCurIndex() - 1;
   while (PackAt(last) && PackAt(last)->IsFree()) --last;
   const bool isBought = PackAt(last) && PackAt(last)->IsPaid();
-  gifts_.Keep(ActivityId(), isBought ? GoodsIn(Chain()->FreeFrom(GetCurIndex())) : std::vector<ResData>());
+  const auto gifts = isBought ? Chain()->FreeFrom(GetCurIndex()) : GiftChain::Packs();
+  gifts_.Keep(ActivityId(), GoodsIn(gifts), static_cast<int>(gifts.size()));
 }
 
 void GiftChainModel::OnPhase(Phase before, Phase now) {
@@ -181,10 +182,9 @@ std::vector<GiftChainModel::EndedRun> GiftChainModel::EndedRuns() const {
   return ended;
 }
 
+// The run's tables may be gone by now.
 void GiftChainModel::MarkPaid(const std::string& activityId) {
-  const auto key = StorageKeyOf(activityId);
-  if (auto* chain = kind_.tables.ChainOf(kind_.groups.Get(key)))
-    kind_.indices.AddTo(key, static_cast<int>(chain->FreeFrom(kind_.indices.Get(key)).size()));
+  kind_.indices.AddTo(StorageKeyOf(activityId), gifts_.PacksOf(activityId));
   gifts_.Keep(activityId, {});
 }
 

@@ -7,18 +7,24 @@ namespace {
 auto& Notes() { return StorageManager::Instance().GetStorage<StorageCommon>().extensions; }
 }  // namespace
 
-void LooseGifts::Keep(const std::string& activityId, const std::vector<ResData>& goods) const {
+// "2:101,10;40001,1" is ten of 101 and one of 40001, from two packs.
+void LooseGifts::Keep(const std::string& activityId, const std::vector<ResData>& goods, int packs) const {
   const auto key = prefix_ + activityId;
-  std::string note;
-  for (auto& good : goods) note += Format("{0}{1},{2}", {note.empty() ? "" : ";", good.id, good.count});
-  if (!note.empty())
-    Notes().Set(key, note);
+  std::string list;
+  for (auto& good : goods) list += Format("{0}{1},{2}", {list.empty() ? "" : ";", good.id, good.count});
+  if (!list.empty())
+    Notes().Set(key, Format("{0}:{1}", {packs, list}));
   else if (Notes().Contains(key))
     Notes().Remove(key);
 }
 
+int LooseGifts::PacksOf(const std::string& activityId) const {
+  return std::atoi(Notes().Get(prefix_ + activityId).c_str());
+}
+
 std::vector<ResData> LooseGifts::Of(const std::string& activityId) const {
-  return ResData::ParseList(Notes().Get(prefix_ + activityId)).value_or(std::vector<ResData>());
+  const auto note = Notes().Get(prefix_ + activityId);
+  return ResData::ParseList(note.substr(note.find(':') + 1)).value_or(std::vector<ResData>());
 }
 
 std::vector<std::string> LooseGifts::Runs() const {

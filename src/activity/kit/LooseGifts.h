@@ -9,7 +9,9 @@ class LooseGifts {
  public:
   explicit LooseGifts(std::string_view event) : prefix_(Format("gift:{0}:", {event})) {}
 
-  void Keep(const std::string& activityId, const std::vector<ResData>& goods) const;  // in place of what was kept
+  // In place of what was kept. The number of packs that they came in is for the event's own use.
+  void Keep(const std::string& activityId, const std::vector<ResData>& goods, int packs = 1) const;
+  int PacksOf(const std::string& activityId) const;
   std::vector<ResData> Of(const std::string& activityId) const;
   std::vector<std::string> Runs() const;  // that have any
   void Clear() const;

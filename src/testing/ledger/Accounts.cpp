@@ -8,7 +8,9 @@
 #include "activity/coincompetition/CoinCompetitionModel.h"
 #include "activity/conchmusic/ConchMusicModel.h"
 #include "activity/fishpond/FishPondCleanupModel.h"
+#include "activity/gifts/GiftChainModel.h"
 #include "activity/gifts/GiftTables.h"
+#include "activity/kit/LooseGifts.h"
 #include "activity/orderevents/LimitOrderLineModel.h"
 #include "activity/shootmouse/ShootMouseModel.h"
 #include "activity/treasurehunt/TreasureHuntModel.h"
@@ -262,26 +264,32 @@ void Album(Statement& account) {
   }
 }
 
-// Of both chains the free packs. Those that cost money are wares.
-void EarnFreePacks(Statement& account, const GiftChainTables& tables, const StorageDictionary<std::string, int>& groups,
+// Of both chains the free packs. Those that cost money are wares. What came with one of these is owed until it is
+// fetched or paid after the end.
+void EarnFreePacks(Statement& account, const ActivityEntityBase& event, const GiftChainTables& tables,
+                   const StorageDictionary<std::string, int>& groups,
                    const StorageDictionary<std::string, int>& indices) {
+  const LooseGifts gifts(event.Guid());
   for (auto& [run, index] : indices) {
     auto* chain = tables.ChainOf(groups.Get(run));
-    for (int position = 0; chain && position < index; ++position)
+    account.isUnknown |= !chain;
+    const int known = index + gifts.PacksOf(run.substr(event.StorageKeyOf("").size()));
+    for (int position = 0; chain && position < known; ++position)
       if (auto* pack = chain->At(position); pack && pack->IsFree())
-        account.Earn(Key(run, "pack", position), pack->Goods());
+        account.Earn(Key(run, "pack", position), pack->Goods(), /*isOwed=*/position >= index);
   }
 }
 
 void LongChain(Statement& account) {
   auto& record = Home().giftBagLink;
-  EarnFreePacks(account, GiftBagLinkConfigManager::Instance(), record.giftBagLinkIds, record.giftBagLinkiIndexs);
+  EarnFreePacks(account, GiftBagLinkModel::Instance(), GiftBagLinkConfigManager::Instance(), record.giftBagLinkIds,
+                record.giftBagLinkiIndexs);
 }
 
 void ShortChain(Statement& account) {
   auto& record = Home().giftBagSendOne;
-  EarnFreePacks(account, GiftBagSendOneConfigManager::Instance(), record.giftBagSendOneIds,
-                record.giftBagSendOneiIndexs);
+  EarnFreePacks(account, GiftBagSendOneModel::Instance(), GiftBagSendOneConfigManager::Instance(),
+                record.giftBagSendOneIds, record.giftBagSendOneiIndexs);
 }
 
 }  // namespace
