@@ -34,13 +34,7 @@ template <class Record, Stored<int> Record::*key> class OrderEventModel : public
     if (!minutes || this->GetActivityLeftTime() <= *minutes * kMinuteMs) return false;
     ForgetFinishedOrders();
     this->Edit().isJoin = true;
-    const auto first = Begin();
-    if (!first) {  // the player can't make anything that it could ask for; perhaps on his next way to the board
-      CompleteAllOrder();
-      this->Edit().isJoin = false;
-      return false;
-    }
-    Orders().Announce({first});
+    if (const auto first = Begin()) Orders().Announce({first});
     this->Open(this->Info().mainWindow);
     return true;
   }

@@ -164,11 +164,10 @@ TEST_F(OrderEventTest, ARangeWithoutAnItemIsWidened) {
   EXPECT_EQ((EventOrderCreator{.type = OrderType::LimitTime, .takesAnyAtLast = true}.DrawNeeds({0}, {0}).size()), 1u);
 }
 
-TEST_F(OrderEventTest, NobodyJoinsWhileNoOrderCanBeMade) {
-  StartEvent("LIMIT_TIME_ORDER", 1, 48, R"({"limittimeordersetting": [{"Id": 1, "OpenTime": 30}],
+TEST_F(OrderEventTest, NoOrderIsMadeThatAsksForNothing) {
+  Join("LIMIT_TIME_ORDER", R"({"limittimeordersetting": [{"Id": 1, "OpenTime": 30}],
       "limittimeorderconfig": [{"Id": 501, "RewardIds": [101], "RewardNums": [7]}]})");
-  EnterBoard();
-  EXPECT_FALSE(OrderOf(OrderType::LimitTime) || Shows(kExpressWindow) || LimitTimeOrderModel::Instance().IsJoined());
+  EXPECT_FALSE(OrderOf(OrderType::LimitTime));
 }
 
 TEST_F(OrderEventTest, AJoinWaitsForTheMessageOfACouponThatStartsOnTheSameWayToTheBoard) {
