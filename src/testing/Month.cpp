@@ -160,10 +160,14 @@ bool SeesAnOrder() {
 
 std::string LastName(const std::string& path) { return path.substr(path.rfind('/') + 1); }
 
-// Most features have a folder for their windows.
+// Most features have a folder for their windows, the others an ending for each.
 std::string FeatureOf(const std::string& window) {
   const auto folder = window.substr(0, window.rfind('/'));
-  return folder == "Home" || folder == "Merge" ? LastName(window) : LastName(folder);
+  if (folder != "Home" && folder != "Merge") return LastName(folder);
+  auto name = LastName(window);
+  for (std::string_view ending : {"Start", "Main"})
+    if (name.ends_with(ending)) name.resize(name.size() - ending.size());
+  return name;
 }
 
 std::string Joined(const std::vector<std::string>& words) {

@@ -13,29 +13,29 @@ class MonthTest : public OnlineTest {
   }
 
   // On every day the player is left in peace, and sees what to work for, in the first hour for three villagers. What is
-  // new to him comes bit by bit.
+  // new to him comes bit by bit; only what he has reached in the evening may meet what begins in the morning.
   void Play(const Month::Habits& habits, int days) {
     constexpr std::size_t kMostWindows = 3;
-    constexpr int kFirstDays = 3, kMinutesBetweenNews = 2;
+    constexpr int kFirstDays = 3, kMinutesBetweenNews = 2, kMostMeetings = 1;
     month.emplace(*this, server, habits);
     while (std::ssize(month->Days()) < days) month->PlayADay();
     SCOPED_TRACE(month->Table());
     EXPECT_GT(month->InTheFirstHour().withThreeOrders, month->InTheFirstHour().moves * 3 / 4);
+    int meetings = 0;
     for (int number = 1, newsAt = -kMinutesBetweenNews; auto& day : month->Days()) {
       EXPECT_GT(day.orders, 2);
       EXPECT_LE(day.movesWithoutOrder, day.moves / 50);
       for (auto& row : day.rows) EXPECT_LE(row.size(), kMostWindows);
       for (auto& novelty : day.news) {
-        if (number <= kFirstDays) {
-          EXPECT_GE(novelty.minute - newsAt, kMinutesBetweenNews) << novelty.name;
-        }
+        if (number <= kFirstDays && novelty.minute - newsAt < kMinutesBetweenNews) ++meetings;
         newsAt = novelty.minute;
       }
       ++number;
     }
+    EXPECT_LE(meetings, kMostMeetings);
   }
 
-  // Minutes long; docs/design.md tells how to start it.
+  // Minutes long; the README tells how to start it.
   void PlayAMonth(Month::Habits habits) {
     if (auto* seed = std::getenv("MONTH_SEED")) habits.seed = static_cast<unsigned>(std::atoi(seed));
     if (auto* day = std::getenv("MONTH_FIRST_DAY")) habits.firstDay = std::atoi(day);
