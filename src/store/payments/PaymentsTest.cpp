@@ -225,6 +225,20 @@ TEST_F(Payments, ASaleIsOnceInEachSaveThatThePlayerHas) {
   EXPECT_EQ(Account().revenueCount, 1u);
 }
 
+TEST_F(Payments, ASaveThatGetsAnotherPlayerStillKnowsWhatWasDelivered) {
+  beforeStart = [] { Store().losesConfirms = true; };
+  beforeStart();
+  Buy(kHandful);
+  const auto player = Account().playerId();
+  BecomeAnotherPlayer();
+  for (int start = 0; start < 2; ++start) {
+    Restart();
+    Pass(3);
+  }
+  EXPECT_NE(Account().playerId, player);
+  EXPECT_EQ(Gained(), Row(kHandful).Amount);
+}
+
 TEST_F(Payments, AReceiptThatNobodyWaitsForComesAtAQuietMoment) {
   Store().holdsReports = true;
   Buy(kHandful);
