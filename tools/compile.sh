@@ -5,11 +5,12 @@
 export CCACHE_BASEDIR=$1 CCACHE_NOHASHDIR=1 CCACHE_DEPEND=1 CCACHE_INODECACHE=1 CCACHE_PCH_EXTSUM=1
 export CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_ctime
 shift
-output=${*: -3:1}  # ... -o OUTPUT -c SOURCE
+output=${*: -3:1} source=${*: -1}  # ... -o OUTPUT -c SOURCE
 
-# A tree that wants what another one is compiling just now waits for it.
+# A tree that wants what another one is compiling just now waits for it. One that has changed the file doesn't.
 locks=${TMPDIR:-/tmp}/quillbarrow-compiling-$UID
-mkdir -p "$locks" && exec 9>"$locks/${output//\//-}" && flock 9
+wanted=$({ echo "$output"; cat "$source"; } | md5sum)
+mkdir -p "$locks" && exec 9>"$locks/${wanted:0:3}" && flock 9
 [[ $output == *.gch ]] || exec ccache "$@"
 
 # No two precompiled headers have the same bytes, so ccache is given a sum of what went into one. Where that is in

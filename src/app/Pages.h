@@ -4,6 +4,7 @@
 // sections in each of its languages; English stands in for the others.
 //   Pages::Show(ConfigurationController::Instance().TermsOfServiceURL);
 
+#include "engine/ui/Scroll.h"
 #include "ui/Cells.h"
 #include "ui/UIWindow.h"
 
@@ -38,8 +39,10 @@ class PageSection : public View {
 class UIPageController : public UIWindowController {
   Part<Button> close{this, "Root/CloseButton"};
   Part<Text> title{this, "Root/Title"};
+  Part<ScrollArea> list{this, "Root/List"};
   Cells<PageSection> sections{this, "Root/List/Viewport/Content/Section"};
 
   void PrivateAwake() override { BindClose(close); }
   void OnOpenWindow(const Args& args) override;
+  void FitToText();
 };

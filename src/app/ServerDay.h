@@ -1,7 +1,10 @@
 #pragma once
 // ServerDay tells whether another day has begun, for what comes once a day. Days are the server's, in UTC, and a clock
-// that is put forward and back brings none.
+// that is put forward and back brings none. PlayersDay does the same for what begins anew at the player's own midnight.
 //   if (ServerDay::IsOver(record.lastDay)) Pay();
+//   if (PlayersDay::IsOver(record.lastTime)) BeginAnew();
+
+#include <cstdint>
 
 namespace ServerDay {
 
@@ -16,3 +19,11 @@ bool IsOver(int notedDay);
 bool IsImpossible(int notedDay);
 
 }  // namespace ServerDay
+
+// Notes are moments of Clock::ServerMs, so that the phone's clock counts only where there is no server.
+namespace PlayersDay {
+
+bool IsOver(std::int64_t noted);
+bool IsImpossible(std::int64_t noted);
+
+}  // namespace PlayersDay

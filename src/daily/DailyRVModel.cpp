@@ -2,6 +2,7 @@
 
 #include "app/CoolingTimeManager.h"
 #include "app/SceneFsm.h"
+#include "app/ServerDay.h"
 #include "app/UserData.h"
 #include "config/ad/AdConfigHandle.h"
 #include "config/tables/AdConfigExtendConfigManager.h"
@@ -22,11 +23,6 @@ using Entry = DailyRVModel::Entry;
 const std::string kPlacement(ADConstDefine::RV_TV_REWARD);  // and the key of the popup's cool-down
 
 AdConfigHandle& Tables() { return AdConfigHandle::Instance(); }
-
-std::pair<int, int> LocalDate(std::int64_t ms) {
-  const auto time = Clock::Local(ms);
-  return {time.year, time.dayOfYear};
-}
 
 std::int64_t NextLocalMidnight(std::int64_t ms) {
   const auto date = Clock::Local(ms);
@@ -64,7 +60,7 @@ std::vector<const Entry*> DailyRVModel::GetCurRVShopList() {
 }
 
 std::string DailyRVModel::GetCurRVShopListRestTimeString() const {
-  const auto msLeft = NextLocalMidnight(record_.rVShopOpenTime) - Clock::UtcMs();
+  const auto msLeft = NextLocalMidnight(record_.rVShopOpenTime) - Clock::ServerMs();
   return msLeft > 0 ? TimeSpanExtensions::GetTimeStringByHourMinSec(msLeft / 1000) : "00m00s";
 }
 
@@ -75,10 +71,9 @@ void DailyRVModel::LevelPassed4RVShop() {
 
 void DailyRVModel::UpdateRVShopState() {
   if (!IsRVShopInCd()) return;
-  const auto opened = LocalDate(record_.rVShopOpenTime), today = LocalDate(Clock::UtcMs());
-  if (today > opened) RefreshRVShopList();
+  if (PlayersDay::IsOver(record_.rVShopOpenTime)) RefreshRVShopList();
   // The clock was ahead. The list stays as it is, but ends tonight and not on that far day.
-  if (today < opened && !isTaking_) record_.rVShopOpenTime = Clock::UtcMs();
+  if (PlayersDay::IsImpossible(record_.rVShopOpenTime) && !isTaking_) record_.rVShopOpenTime = Clock::ServerMs();
 }
 
 void DailyRVModel::RefreshRVShopList() {
@@ -98,7 +93,7 @@ void DailyRVModel::RefreshRVShopList() {
   const auto* list = GetRvShopList();
   record_.curRVShopListID = list ? list->Id : 0;
   record_.curRVShopListIndex = 0;
-  record_.rVShopOpenTime = Clock::UtcMs();
+  record_.rVShopOpenTime = Clock::ServerMs();
   record_.lastRVShopPopupTime = 0;
   record_.curRVShopGotRecord.Clear();
   record_.gotShopItem.Clear();

@@ -177,6 +177,19 @@ TEST_F(VideoShopTest, AListFromAClockThatWasAheadEndsTonight) {
   EXPECT_EQ(Model().CurRvShopElementIdx(), 0);
 }
 
+TEST_F(VideoShopTest, AClockThatIsPutOverMidnightAndBackBringsOneNewList) {
+  SetClock({.year = 2026, .month = 5, .day = 4, .hour = 23, .minute = 30});
+  Model().RefreshRVShopList();
+  int newLists = 0;
+  for (const int seconds : {3600, -3600, 3600, -3600}) {
+    Record().curRVShopListIndex = 1;
+    Skip(seconds);
+    Model().UpdateRVShopState();
+    newLists += Model().CurRvShopElementIdx() == 0;
+  }
+  EXPECT_EQ(newLists, 1);
+}
+
 TEST_F(VideoShopTest, ThePopupComesAtHomeOnceInACoolDownAndNeverWithoutVideos) {
   Model().RefreshRVShopList();
   EXPECT_FALSE(Model().Time2PopUpRVShop());

@@ -41,7 +41,7 @@ void RegisterEconomy() {
   RegisterRewardWindows();
   RegisterShortageWindows();
   StoreHooks::Instance().deliveries[ShopProductType::EnergyPack] = [](const Purchase& paid) {
-    return EnergyPackageModel::Instance().PurchaseSuccess(paid.row);
+    return EnergyPackageModel::Instance().PurchaseSuccess(paid);
   };
   StoreHooks::Instance().deliveries[ShopProductType::BuyResources] = [](const Purchase& paid) {
     return BuyResourceManager::Instance().PurchaseSuccess(paid.row);

@@ -1,5 +1,6 @@
 // What generators, timed producers and hungry buildings do with time.
 
+#include "app/ServerDay.h"
 #include "engine/core/Format.h"
 #include "framework/events/EventDispatcher.h"
 #include "framework/helpers/CommonUtils.h"
@@ -48,7 +49,7 @@ std::vector<int> MergeManager::GetCdSpeedCost(const Item& item) {
 
 void MergeManager::ResumeBuildCD(Item& item) {
   ++item.bsIndex;
-  if (CommonUtils::IsSameDayWithToday(static_cast<std::int64_t>(item.bsRefreshTime()))) return;
+  if (!PlayersDay::IsOver(static_cast<std::int64_t>(item.bsRefreshTime()))) return;
   item.bsIndex = 0;
   item.bsRefreshTime = Clock::ServerMs();
 }

@@ -38,6 +38,13 @@ void DescribeDevice(Protocol::CLogin& request) {
   request.set_platform(static_cast<Protocol::Platform>(DeviceHelper::GetPlatform()));
 }
 
+void ForgetNotesOfPlayer(StorageDictionary<std::string, std::string>& notes) {
+  auto kept = notes();
+  for (auto& [key, note] : notes())
+    if (!key.starts_with(kNoteOfSave)) kept.erase(key);
+  notes = std::move(kept);
+}
+
 // Without the service the sign-in fails.
 void SignIn(const NetHooks::SignIn& service, Callback<void(const SignInResult&)> done) {
   service ? service(std::move(done)) : done({});
@@ -290,7 +297,7 @@ void AccountManager::OnLoginFailure(const APIError& error) {
 
 void AccountManager::UpdateStorageAfterLogin(const Protocol::SLogin& reply) {
   auto& common = Common();
-  if (common.playerId != reply.player_id()) common.extensions.Clear();
+  if (common.playerId != reply.player_id()) ForgetNotesOfPlayer(common.extensions);
   common.playerId = reply.player_id();
 
   auto replace = [](auto& member, const std::string& value) {

@@ -136,6 +136,18 @@ TEST_F(OrderStrip, AHandInIsPaidAtOnceShownStepByStepAndAlone) {
   EXPECT_EQ(log.errors, 0) << log.lines;
 }
 
+TEST_F(OrderStrip, TheButtonOfTheRepairsIsHeardOnceAsItComes) {
+  bool canBuild = false;
+  OrderHooks::Instance().canBuild = [&] { return canBuild; };
+  auto isHeard = [this] { return Sounds().find("sfx_red_point") != std::string::npos; };
+  EXPECT_FALSE(PassUntil(isHeard, 1.2));
+  canBuild = true;
+  EXPECT_TRUE(PassUntil(isHeard, 1.2));
+  EXPECT_TRUE(Strip().TaskButton()->Active());
+  EXPECT_TRUE(PassUntil([&] { return !isHeard(); }));
+  EXPECT_FALSE(PassUntil(isHeard, 1.2));
+}
+
 TEST_F(OrderStrip, ThePlayerIsAskedBeforeTheBagGives) {
   PutItem(0, kFlower + 2);
   MergeManager::Instance().AddBagItem(MergeManager::GetEmptyItem(kFlower + 2, MergeItemStatus::open), kMain);

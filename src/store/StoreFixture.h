@@ -4,6 +4,9 @@
 
 #include "activity/ActivityFixture.h"
 #include "economy/StoreHooks.h"
+#include "net/AccountManager.h"
+#include "sdk/save/StorageManager.h"
+#include "sdk/storage/StorageCommon.h"
 #include "store/pretend/PretendStore.h"
 #include "testing/OnlineTest.h"
 #include "ui/UIManager.h"
@@ -23,6 +26,12 @@ class Paying : public Playing<OnlineTest> {
     GoIn();
   }
   Callback<void()> beforeStart;  // at each later start
+
+  // At the next start the server takes the phone for a new one, and its player keeps the save.
+  static void BecomeAnotherPlayer() {
+    StorageManager::Instance().GetStorage<StorageCommon>().deviceId = "another phone";
+    AccountManager::Instance().Clear();
+  }
 
   static PretendStore& Store() { return PretendStore::Current(); }
 

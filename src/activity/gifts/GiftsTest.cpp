@@ -190,7 +190,10 @@ TEST_F(Gifts, ABoughtPacksGiftIsPaidAfterTheEndAlsoWhenTheNextStartNoLongerKnows
     Tap("Root/CloseButton");
     EXPECT_TRUE(Entries().GetDynamicEntry("Dc_HomeGiftBagSendOne")->Find("RedPoint")->Active());
     Skip(3 * kHour);
-    if (isForgotten) Restart();
+    if (isForgotten) {
+      BecomeAnotherPlayer();
+      Restart();
+    }
     ComeHomePastOtherPopups();
     ASSERT_TRUE(Shows(kOwed));
     Tap("Root/Button");

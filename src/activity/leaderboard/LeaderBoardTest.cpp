@@ -274,6 +274,25 @@ TEST_F(LeaderBoardTest, AWeekThatTheServerListsNoMoreIsPaidByItsOwnTable) {
   EXPECT_EQ(Has(Diamond), diamonds + 500);
 }
 
+TEST_F(LeaderBoardTest, AWeekWhoseEndMovesBesideTheNextOneIsPaidByItsOwnTable) {
+  Score(5000);
+  const int diamonds = Has(Diamond);
+  const auto enter = [this](int week, std::int64_t start, std::int64_t end, const std::string& more) {
+    server.Enter(Format("activities/cats-{0}.json", {week}),
+                 Format(R"({{"ActivityType": "OPS_EVENT_TYPE_CAT_SWIMMING", "StartTime": {0}, "EndTime": {1}, {2}}})",
+                        {start, end, more}));
+  };
+  const auto began = Cats().RecordOf({})->startTime(), soon = Clock::UtcMs() + kHour * 1000;
+  server.Enter("activities/cats.json", "{}");
+  enter(1, began, soon, Format(R"("RewardEndTime": {0})", {soon + 30 * kDay * 1000}));
+  enter(2, soon, soon + 7 * kDay * 1000, R"("Config": {"catswimmingleaderboardrewardconfig": []})");
+  ComeBackAfter(2 * kHour);
+  ASSERT_TRUE(PassUntil([this] { return Shows(kRanks); }));
+  Pass(0.6);
+  Tap("Root/ReceiveButton");
+  EXPECT_EQ(Has(Diamond), diamonds + 500);
+}
+
 TEST_F(LeaderBoardTest, AScoreThatWasHeldBackStillCountsForOneWhoIsThereAtTheEnd) {
   Score(100);
   Score(1);

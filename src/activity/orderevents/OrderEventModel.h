@@ -27,14 +27,20 @@ template <class Record, Stored<int> Record::*key> class OrderEventModel : public
     return CommonUtils::FormatLongToTimeStr(Saved().joinEndTime - Clock::ServerMs());
   }
 
-  // Joins, if the player may, and opens the event's window.
+  // Joins, if the player may, and opens the event's window. Who can't make anything yet that an order could ask for may
+  // join on a later way to the board.
   bool CanShowJoin() {
     if (!this->IsRunning() || IsJoined()) return false;
     const auto minutes = MinutesNeeded();
     if (!minutes || this->GetActivityLeftTime() <= *minutes * kMinuteMs) return false;
     ForgetFinishedOrders();
+    const auto first = Begin();
+    if (!first) {
+      CompleteAllOrder();
+      return false;
+    }
     this->Edit().isJoin = true;
-    if (const auto first = Begin()) Orders().Announce({first});
+    Orders().Announce({first});
     this->Open(this->Info().mainWindow);
     return true;
   }

@@ -164,10 +164,24 @@ TEST_F(OrderEventTest, ARangeWithoutAnItemIsWidened) {
   EXPECT_EQ((EventOrderCreator{.type = OrderType::LimitTime, .takesAnyAtLast = true}.DrawNeeds({0}, {0}).size()), 1u);
 }
 
-TEST_F(OrderEventTest, NoOrderIsMadeThatAsksForNothing) {
-  Join("LIMIT_TIME_ORDER", R"({"limittimeordersetting": [{"Id": 1, "OpenTime": 30}],
-      "limittimeorderconfig": [{"Id": 501, "RewardIds": [101], "RewardNums": [7]}]})");
-  EXPECT_FALSE(OrderOf(OrderType::LimitTime));
+TEST_F(OrderEventTest, APlayerJoinsOnceAnOrderCanBeMade) {
+  struct Case {
+    const char *type, *tables;
+    int slot;
+    std::string_view window;
+  };
+  for (auto& [type, tables, slot, window] : {Case{"LIMIT_TIME_ORDER", kExpress, OrderType::LimitTime, kExpressWindow},
+                                             Case{"LIMIT_ORDER_LINE", kLine, OrderType::LimitLine, kLineWindow},
+                                             Case{"CRAZE_ORDER", "", OrderType::CrazeOrder, kCrazeWindow}}) {
+    MergeManager::Instance().RemoveUnLockMergeItem(kFlowerCart);
+    StartEvent(type, 1, 48, tables);
+    EnterBoard();
+    EXPECT_FALSE(OrderOf(slot) || Shows(window)) << type;
+    MergeManager::Instance().AddUnlockMergeItem(kFlowerCart);
+    EnterBoard();
+    EXPECT_TRUE(OrderOf(slot) && Shows(window)) << type;
+    Tap("Root/Button");
+  }
 }
 
 TEST_F(OrderEventTest, AJoinWaitsForTheMessageOfACouponThatStartsOnTheSameWayToTheBoard) {

@@ -16,7 +16,7 @@ class EnergyPackageModel : public Singleton<EnergyPackageModel> {
 
   bool CanShow();  // opens the window when an offer is running or due
   void Purchase(int shopId);
-  Delivery PurchaseSuccess(const Global::Shop& product);
+  Delivery PurchaseSuccess(const ::Purchase& paid);
 
  private:
   void BeginOffer();

@@ -1,6 +1,7 @@
 #include "merge/balloon/LuckyBalloon.h"
 
 #include "app/CoolingTimeManager.h"
+#include "app/ServerDay.h"
 #include "app/UserData.h"
 #include "config/ad/AdConfigHandle.h"
 #include "config/ad/ConsumeExtendManager.h"
@@ -29,13 +30,14 @@ StorageHome& Home() { return StorageManager::Instance().GetStorage<StorageHome>(
 // The counts of parcels begin anew each day.
 StorageBalloon& Today() {
   auto& record = Home().balloon;
-  if (!CommonUtils::IsSameDayWithToday(record.lastShowTime)) record.payCount = record.payShowCount = 0;
+  if (PlayersDay::IsOver(record.lastShowTime)) record.payCount = record.payShowCount = 0;
   return record;
 }
 
 int TakenToday() {
   auto& record = Home().luckBall;
-  return CommonUtils::IsSameDayWithToday(record.lastPlayTime) ? record.playCount() : 0;
+  const bool isOfToday = !PlayersDay::IsOver(record.lastPlayTime) && !PlayersDay::IsImpossible(record.lastPlayTime);
+  return isOfToday ? record.playCount() : 0;
 }
 
 std::vector<const BalloonPack*> Packs() {
@@ -183,7 +185,7 @@ bool LuckyBalloon::TakeForDiamonds(const BalloonOffer& offer) {
 void LuckyBalloon::Take(const BalloonOffer& offer) {
   auto& record = Home().luckBall;
   record.playCount = TakenToday() + 1;
-  record.lastPlayTime = CommonUtils::GetTimeStamp();
+  record.lastPlayTime = Clock::ServerMs();
   GameBIManager::Instance().SendMergeEvent(offer.rewards, MergeEventType::MergeItemChangeBalloon);
   onTaken();
   CommonRewardManager::Instance().PopCommonReward(offer.rewards, {});

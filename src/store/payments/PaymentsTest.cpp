@@ -1,5 +1,6 @@
 #include "config/ad/UserGroupManager.h"
 #include "config/tables/GlobalConfigManager.h"
+#include "economy/energy/EnergyPackageModel.h"
 #include "engine/io/Preferences.h"
 #include "engine/testing/LogRecorder.h"
 #include "engine/testing/SmallDisk.h"
@@ -23,6 +24,11 @@ class Payments : public Paying {
   static const Global::Shop& Row(int id) { return GlobalConfigManager::Instance().ShopList.Get(id); }
   static StorageCommon& Account() { return StorageManager::Instance().GetStorage<StorageCommon>(); }
   static std::string Records() { return Utils::ReadFromLocal(PaymentBook::UNFULFILLED_PAYMENTS_KEY, "{}"); }
+  static int AmountOf(int id, const std::vector<int>& ids, const std::vector<int>& amounts) {
+    int amount = 0;
+    for (auto& good : CommonUtils::FormatReward(ids, amounts)) amount += good.id == id ? good.count : 0;
+    return amount;
+  }
   static bool Begin(int shopId, Origin origin = {}) { return StoreHooks::Instance().purchase(shopId, origin); }
   static bool IsPaying() { return StoreHooks::Instance().isPaying(); }
   void Buy(int shopId, Origin origin = {}) {
@@ -225,6 +231,20 @@ TEST_F(Payments, ASaleIsOnceInEachSaveThatThePlayerHas) {
   EXPECT_EQ(Account().revenueCount, 1u);
 }
 
+TEST_F(Payments, ASaveThatGetsAnotherPlayerStillKnowsWhatWasDelivered) {
+  beforeStart = [] { Store().losesConfirms = true; };
+  beforeStart();
+  Buy(kHandful);
+  const auto player = Account().playerId();
+  BecomeAnotherPlayer();
+  for (int start = 0; start < 2; ++start) {
+    Restart();
+    Pass(3);
+  }
+  EXPECT_NE(Account().playerId, player);
+  EXPECT_EQ(Gained(), Row(kHandful).Amount);
+}
+
 TEST_F(Payments, AReceiptThatNobodyWaitsForComesAtAQuietMoment) {
   Store().holdsReports = true;
   Buy(kHandful);
@@ -270,6 +290,23 @@ TEST_F(Payments, ADeferredPaymentKeepsItsOriginOverASecondTryAndARestart) {
   Pass(PretendStore::kApprovalSeconds);
   EXPECT_EQ(taken, "gift hunt-1 3;");
   EXPECT_FALSE(StoreHooks::Instance().hasOpenPayment("hunt-1"));
+}
+
+TEST_F(Payments, ABundleAndAParcelOfEnergyBringWhatWasSoldAndNotWhatLaterTablesSay) {
+  const auto& bundle = *GlobalConfigManager::Instance().GetTableBundleByShopID(kBundle);
+  const auto& parcel = *GlobalConfigManager::Instance().GetEnergyPackage();
+  const int sold = AmountOf(Diamond, bundle.BundleItemList, bundle.BundleItemCountList) +
+                   AmountOf(Diamond, parcel.ItemId, parcel.ItemNum);
+  Store().answer = PretendStore::Defer;
+  Buy(kBundle);
+  ReadNotice();
+  EnergyPackageModel::Instance().Purchase(parcel.Id);
+  Pass(0.5);
+  ReadNotice();
+  for (auto* amounts : {&bundle.BundleItemCountList, &parcel.ItemNum})
+    std::ranges::fill(const_cast<std::vector<int>&>(static_cast<const std::vector<int>&>(*amounts)), 1);
+  Pass(PretendStore::kApprovalSeconds + 5);
+  EXPECT_EQ(Gained(), sold);
 }
 
 TEST_F(Payments, AKillRightAfterTheTapLeavesTheOriginToTheReceipt) {

@@ -145,6 +145,7 @@ bool StoreModel::Purchase(int shopId, Origin origin) {
   WaitingManager::Instance().OpenWindow(IAPManager::kPatience, 0);
   if (!payments.IsProductAlreadyOwned(row->Product_id)) Report(kClick, kNoReason, {std::to_string(shopId)});
   nowItemPos_ = origin.from;
+  if (row->ProductType == ShopProductType::Bundle) origin.pack.goods = GoodsOfBundle(shopId);
   payments.PurchaseProduct(OrderOf(*row, origin),
                            {.deliver = {this, &StoreModel::GetIPAReward}, .onEnd = {this, &StoreModel::OnPurchased}});
   return IsPaying();
@@ -269,7 +270,8 @@ void RegisterPlainProducts() {
     return Delivery::Done;
   };
   takers[ShopProductType::Bundle] = [](const Purchase& paid) {
-    auto goods = StoreModel::GoodsOfBundle(paid.row.Id);
+    auto goods = paid.origin.pack.goods;
+    if (goods.empty()) goods = StoreModel::GoodsOfBundle(paid.row.Id);  // the receipt has lost its record
     if (goods.empty()) return Delivery::Pending;
     StoreModel::HandOverBundle(std::move(goods));
     return Delivery::Done;
