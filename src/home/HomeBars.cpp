@@ -69,13 +69,7 @@ void MainAux_TopController::PrivateAwake() {
   Every(1, &MainAux_TopController::Show);
 }
 
-// Its red point tells of unread mail, so a tap leads there.
 void MainAux_TopController::OnButtonOpen() {
-  const auto& box = HomeHooks::Instance().mail;
-  if (box.HasNoReadMails()) {
-    box.Open();
-    return;
-  }
   isShowMore_ = !isShowMore_;
   Show();
 }

@@ -258,12 +258,10 @@ TEST_F(HomeTest, TheMailButtonShowsWithUnreadMailOrWhenTheBarIsUnfolded) {
   GoHome();
   int opened = 0;
   HomeHooks::Instance().mail.Open = [&] { ++opened; };
-  HomeHooks::Instance().mail.HasNoReadMails = [&] { return opened < 2; };
+  HomeHooks::Instance().mail.HasNoReadMails = [&] { return opened == 0; };
   Pass(1.1);
   Tap(kTop + "ButtonMail");
   EXPECT_EQ(opened, 1);
-  Tap(kTop + "ButtonOpen");
-  EXPECT_EQ(opened, 2) << "the fold has a red point too";
   EXPECT_FALSE(Find(kTop + "ButtonMail")->Active());
   Tap(kTop + "ButtonOpen");
   EXPECT_TRUE(Find(kTop + "ButtonMail")->Active());
