@@ -38,10 +38,15 @@ void DescribeDevice(Protocol::CLogin& request) {
   request.set_platform(static_cast<Protocol::Platform>(DeviceHelper::GetPlatform()));
 }
 
+// These tell of goods that were paid for with this save, and stay with it when it gets another player.
+constexpr std::string_view kNotesOfSave[] = {"payments:", "gift:"};
+
 void ForgetNotesOfPlayer(StorageDictionary<std::string, std::string>& notes) {
   auto kept = notes();
-  for (auto& [key, note] : notes())
-    if (!key.starts_with(kNoteOfSave)) kept.erase(key);
+  for (auto& [key, note] : notes()) {
+    const bool isOfSave = std::ranges::any_of(kNotesOfSave, [&key](auto begin) { return key.starts_with(begin); });
+    if (!isOfSave) kept.erase(key);
+  }
   notes = std::move(kept);
 }
 

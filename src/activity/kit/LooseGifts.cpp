@@ -7,8 +7,6 @@ namespace {
 auto& Notes() { return StorageManager::Instance().GetStorage<StorageCommon>().extensions; }
 }  // namespace
 
-LooseGifts::LooseGifts(std::string_view event) : prefix_(Format("{0}gift:{1}:", {kNoteOfSave, event})) {}
-
 // "2:101,10;40001,1" is ten of 101 and one of 40001, from two packs.
 void LooseGifts::Keep(const std::string& activityId, const std::vector<ResData>& goods, int packs) const {
   const auto key = prefix_ + activityId;

@@ -7,7 +7,7 @@
 
 class LooseGifts {
  public:
-  explicit LooseGifts(std::string_view event);
+  explicit LooseGifts(std::string_view event) : prefix_(Format("gift:{0}:", {event})) {}
 
   // In place of what was kept. The number of packs that they came in is for the event's own use.
   void Keep(const std::string& activityId, const std::vector<ResData>& goods, int packs = 1) const;

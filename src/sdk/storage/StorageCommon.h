@@ -33,10 +33,6 @@ struct StorageConfigHub {
   FIELDS(StorageConfigHub, module, versionIOS, versionAndroid, userGroup, createTime, duration)
 };
 
-// Notes among the extensions whose keys begin so tell of goods that were paid for with this save. They stay with it
-// when it gets another player. All others are the player's.
-constexpr std::string_view kNoteOfSave = "save:";
-
 struct StorageCommon {
   Stored<std::uint64_t, SaveNow> playerId;         // the server's player id, taken from the login reply
   Stored<std::string, SaveNow> deviceId;           // the SDK's device id

@@ -9,13 +9,13 @@ namespace {
 
 constexpr std::size_t kDeliveriesKept = 32;
 
-const std::string kDelivered = std::string(kNoteOfSave) + "payments";  // transactions, the oldest first
+constexpr std::string_view kDelivered = "payments:delivered";  // transactions, the oldest first
 
 auto& Notes() { return StorageManager::Instance().GetStorage<StorageCommon>().extensions; }
 
 std::vector<std::string> Delivered() {
   std::vector<std::string> transactions;
-  const auto note = Notes().Get(kDelivered);
+  const auto note = Notes().Get(std::string(kDelivered));
   if (!note.empty()) Guarded(kDelivered, [&] { ReadJson(note, transactions); });
   return transactions;
 }
@@ -66,6 +66,6 @@ void PaymentBook::MarkDelivered(const Record& record) {
   auto delivered = Delivered();
   delivered.push_back(record->TransactionId);
   if (delivered.size() > kDeliveriesKept) delivered.erase(delivered.begin());
-  Notes().Set(kDelivered, WriteJson(delivered));
+  Notes().Set(std::string(kDelivered), WriteJson(delivered));
   Save();
 }
