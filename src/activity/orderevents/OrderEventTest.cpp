@@ -305,7 +305,7 @@ TEST_F(OrderEventTest, ACrazeClimbsThroughItsStagesWithinOneTime) {
   EXPECT_EQ(reported, "12345");
   EXPECT_FALSE(OrderOf(OrderType::CrazeOrder));
   ASSERT_TRUE(PassUntil([this] { return Shows(kCrazeWindow); }));
-  EXPECT_TRUE(PassUntil([this] { return Find("Root/RewardGroup/5/Finish")->Active(); }));
+  EXPECT_TRUE(PassUntil([this] { return Find("Root/RewardGroup/5/Reward/Item1/Tick")->Active(); }));
   End();
 }
 

@@ -157,6 +157,7 @@ void CrazeRewardItem::Init(const OrderEvents::CrazeStageConfig& stage) {
 void CrazeRewardItem::SetFinish(bool isFinish) {
   normal->SetActive(!isFinish);
   finish->SetActive(isFinish);
+  for (auto& reward : rewards) reward->Find("Tick")->SetActive(isFinish);
 }
 
 void UICrazeOrderMainController::OnOpenWindow(const Args&) {
