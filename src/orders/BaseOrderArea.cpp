@@ -110,6 +110,7 @@ void BaseOrderArea::RefreshView() {
     cells.Show(progress_.needs);
   }
   button->GetNode()->SetActive(progress_.isComplete && staysOpen);
+  series->interactable = staysOpen;  // its window would hide the hand-in
   glow->SetActive(progress_.isComplete);
   sparkles->SetActive(progress_.isComplete && (state_ == State::Waiting || state_ == State::HandingIn));
   if (progress_.isComplete && !wasComplete && state_ == State::Waiting) animator->Play("Finish_01");

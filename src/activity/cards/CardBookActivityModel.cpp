@@ -133,7 +133,7 @@ EntryState CardBookActivityModel::Entry(const ActivityInfo::Entry& entry) const 
   }
   const auto packages = Album().GetUnOpenCardPackages();
   if (packages.empty()) return {.isShown = false};
-  const int resource = ResourceId::CardPackageFreeLevel1 + packages.back()->Level - 1;
+  const int resource = CardBookModel::ResourceOf(*packages.back());
   return {.number = static_cast<int>(packages.size()),
           .text = "&key.ui_cards_open",
           .picture = "CoomonAtlas/" + UserData::GetResourceIconName(resource)};

@@ -54,9 +54,11 @@ void PayExchange(const std::vector<ResData>& rewards, const ItemChangeReasonArgs
   }
 }
 
-int ResourceOf(const CardBookModel::Package& package) {
-  const bool isBought = package.WeightType == CardPackageWeightType::Pay;
-  return (isBought ? ResourceId::CardPackagePayLevel1 : ResourceId::CardPackageFreeLevel1) + package.Level - 1;
+// Of what had come before the album was full.
+ItemChangeReasonArgs ExchangeReason(std::string what) {
+  ItemChangeReasonArgs reason = ItemChangeReason::GetGallery;
+  reason.data1 = std::move(what);
+  return reason;
 }
 
 }  // namespace
@@ -180,11 +182,14 @@ bool CardBookModel::ExchangeCardPackage(int packageId) {
   const auto rewards = WorthOf({ResourceOf(*package), 1});
   if (!rewards) return false;
   CardCollection().unOpenPackageList.Remove(record);
-  ItemChangeReasonArgs reason = ItemChangeReason::GetGallery;
-  reason.data1 = std::to_string(packageId);
-  CommonRewardManager::Instance().PopCommonReward(*rewards, reason);
+  CommonRewardManager::Instance().PopCommonReward(*rewards, ExchangeReason(std::to_string(packageId)));
   storageChanges.Count(SaveNow);
   return true;
+}
+
+int CardBookModel::ResourceOf(const Package& package) {
+  const bool isBought = package.WeightType == CardPackageWeightType::Pay;
+  return (isBought ? ResourceId::CardPackagePayLevel1 : ResourceId::CardPackageFreeLevel1) + package.Level - 1;
 }
 
 CardBookThemeState CardBookModel::ThemeOf(const Package& package) const {
@@ -261,6 +266,19 @@ bool CardBookModel::RedeemWildCard(const WildCard& wildCard, CardBookItemState c
   Report(GameEventType::GameEventGalleryCollectCardsExchange, wildCard.Id, card.Id());
   ChangeWildCards(wildCard, -1);
   card.CollectOneCard(GetCardSource::WildCard, Format("WildExchange{0}", {wildCard.Id}));
+  return true;
+}
+
+bool CardBookModel::ExchangeHeldWildCards() {
+  std::vector<ResData> spare;
+  for (auto* wildCard : HeldWildCards()) {
+    const ResData resource{wildCard->Id + kWildCardResourceOffset, GetWildCardCount(wildCard->Id)};
+    if (!ExchangeFor(resource)) continue;
+    ChangeWildCards(*wildCard, -resource.count);
+    spare.push_back(resource);
+  }
+  if (spare.empty()) return false;
+  CommonRewardManager::Instance().PopCommonReward(spare, ExchangeReason("WildCard"));
   return true;
 }
 

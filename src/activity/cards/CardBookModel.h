@@ -46,6 +46,7 @@ class CardBookModel : public Singleton<CardBookModel> {
   // The same for a package that came before its theme was complete: pays and shows what it is exchanged for. False, and
   // no change, while its theme lacks a card.
   bool ExchangeCardPackage(int packageId);
+  static int ResourceOf(const Package& package);  // what pays it: 911 to 920
 
   // --- Stars: every spare copy is worth some, and the change of a payment is kept loose ---
   int GetTotalStarCount() const;
@@ -61,6 +62,8 @@ class CardBookModel : public Singleton<CardBookModel> {
   int WildCardToSpend() const;  // the resource of one that would fill a gap of the theme in use; 0 without one
   // False, and no change, unless the wild card is held and the card is missing.
   bool RedeemWildCard(const WildCard& wildCard, CardBookItemState card);
+  // Pays and shows what those that are left are exchanged for. False, and no change, while a theme lacks a card.
+  bool ExchangeHeldWildCards();
 
   // --- Rewards that are due ---
   using Completed = std::variant<CardBookThemeState, CardBookCardBookState>;

@@ -73,8 +73,8 @@ TEST_F(CardWindowsTest, TheTileLeadsToTheBooksAndADragOrAnArrowTurnsThem) {
   EXPECT_EQ(TextAt(BookTile(1) + "/Labels/Slider/Text"), "5/9");
   EXPECT_FALSE(Sees(BookTile(2) + "/New"));
   Tap(BookTile(1));
-  EXPECT_EQ(TextAt("Root/PageNum"), "2");
-  EXPECT_TRUE(Sees("Root/LeftButton") && Sees("Root/RightButton"));
+  EXPECT_EQ(TextAt("Root/Pager/PageNum"), "2");
+  EXPECT_TRUE(Sees("Root/Pager/LeftButton") && Sees("Root/Pager/RightButton"));
 
   struct Case {
     float way, lastStep;  // of the finger, in pixels
@@ -89,18 +89,18 @@ TEST_F(CardWindowsTest, TheTileLeadsToTheBooksAndADragOrAnArrowTurnsThem) {
     Pointer::MoveTo(to + Vec2{lastStep, 0});
     Pointer::Up();
     Pass(0.3);
-    EXPECT_EQ(TextAt("Root/PageNum"), page) << way << ", " << lastStep;
+    EXPECT_EQ(TextAt("Root/Pager/PageNum"), page) << way << ", " << lastStep;
     EXPECT_NEAR(At(Page(std::stoi(page) - 1)).position.x, 384, 1);
   }
-  EXPECT_FALSE(Sees("Root/LeftButton"));
-  Press("Root/RightButton");
-  Tap("Root/RightButton");
-  EXPECT_EQ(TextAt("Root/PageNum"), "3");
-  EXPECT_FALSE(Sees("Root/RightButton"));
+  EXPECT_FALSE(Sees("Root/Pager/LeftButton"));
+  Press("Root/Pager/RightButton");
+  Tap("Root/Pager/RightButton");
+  EXPECT_EQ(TextAt("Root/Pager/PageNum"), "3");
+  EXPECT_FALSE(Sees("Root/Pager/RightButton"));
 
   Tap("Root/ButtonClose");
   Press(BookTile(0));
-  EXPECT_EQ(TextAt("Root/PageNum"), "1") << "the kept window jumps to the new book";
+  EXPECT_EQ(TextAt("Root/Pager/PageNum"), "1") << "the kept window jumps to the new book";
 }
 
 TEST_F(CardWindowsTest, AnEnvelopeShowsItsCardsOneByOneAndTakesNoTapBeforeTheLastHasLanded) {
@@ -196,6 +196,7 @@ TEST_F(CardWindowsTest, AKilledGameNeitherLosesAnEnvelopeNorOpensItTwiceAndPaysI
 }
 
 TEST_F(CardWindowsTest, BooksThatAnEnvelopeLeavesCompleteAreCelebratedOneByOneAndThenTheTheme) {
+  Gain(924, 2);
   for (int book : {1, 2, 3}) CollectBook(book);
   Gain(911, 1);
   Pass(0.5);
@@ -212,8 +213,10 @@ TEST_F(CardWindowsTest, BooksThatAnEnvelopeLeavesCompleteAreCelebratedOneByOneAn
     Claim(UICardRewardBook);
   }
   Claim(UICardRewardTheme);
-  EXPECT_EQ(Has(Energy), energy + EnergyOf(CardBookThemeState(1)));
+  energy += EnergyOf(CardBookThemeState(1)) + 2 * CardTables().CardPackageResourceExchange.Get(924).RewardNum[0];
+  EXPECT_EQ(Has(Energy), energy) << "the blank cards that are left bring energy too";
   EXPECT_FALSE(Shows(UICardRewardBook) || Shows(UICardRewardTheme));
+  TakeRewards();
 
   Tap(OnEntry(kAlbumTile));
   EXPECT_TRUE(Sees("Root/RewardGroup/Completed") && Sees(BookTile(2) + "/Completed"));
@@ -279,7 +282,7 @@ TEST_F(CardWindowsTest, ABlankCardFillsTheChosenGapAfterAQuestionAndMayFinishThe
   Pass(2.5);
   EXPECT_FALSE(Sees(Tile(207) + "/Root"));
 
-  Tap("Root/LeftButton");
+  Tap("Root/Pager/LeftButton");
   Tap(Tile(107));
   Tap(kYes);
   Claim(UICardRewardBook);
@@ -366,7 +369,7 @@ TEST_F(CardWindowsTest, TheTutorialLeadsIntoABookAlsoWithoutAPostcardOfOneStar) 
   Tap(OnEntry(kAlbumTile));
   ASSERT_EQ(GuideStep(), 705);
   Tap(Tutorial().GetTarget(GuideTargetType::CardClickCardBook).get());
-  EXPECT_EQ(TextAt("Root/PageNum"), "2");
+  EXPECT_EQ(TextAt("Root/Pager/PageNum"), "2");
 }
 
 TEST_F(CardWindowsTest, ASecondThemeBringsItsOwnWindowsAndStandsFirstInTheList) {

@@ -213,7 +213,7 @@ TEST_F(CityRacingTest, BusesShareAStopAndJumpStopByStopFromWhereThePlayerSawThem
   EXPECT_EQ(Offset(0, "1"), Vec2());
   EXPECT_EQ(Offset(1, "1"), Vec2(-30, 15)) << "in line along the road";
   EXPECT_EQ(Offset(2, "1"), Vec2(30, -15));
-  Tap("Root/Button");
+  Tap("Root/ButtonClose");
 
   Gain(Coin, 37);
   Tap(OnEntry(kInStrip));

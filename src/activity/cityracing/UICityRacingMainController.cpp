@@ -22,11 +22,11 @@ bool IsGuideAt(Position position) {
 }  // namespace
 
 void UICityRacingMainController::ClickUIMask() {
-  if (!isPerforming_) UIWindowController::ClickUIMask();
+  if (!isPerforming_ && canClickMask) Hide();
 }
 
 void UICityRacingMainController::PrivateAwake() {
-  BindClose(close);
+  Bind(close, &UICityRacingMainController::Hide);
   Bind(start, &UICityRacingMainController::OnClickStartBtn);
   for (int rank = 1; rank <= CityRacingTrack::kBoxes; ++rank) {
     Bind(track->Box(rank)->Get<Button>(), [this, rank] { ShowTip(rank); });
@@ -68,6 +68,8 @@ void UICityRacingMainController::OnClickStartBtn() {
   };
   AnimCloseWindow(play, /*destroy=*/false);
 }
+
+void UICityRacingMainController::Hide() { AnimCloseWindow({}, /*destroy=*/false); }
 
 // What is in the box of a place. None when that is nothing.
 Ref<Node> UICityRacingMainController::ShowTip(int rank) {

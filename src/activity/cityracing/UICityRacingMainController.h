@@ -1,7 +1,7 @@
 #pragma once
 // The main window of the city race: the current round on its track. Each second the buses jump to where they have got,
-// and when the player's has arrived, its box is paid. "Play" only hides the window, so that the next time the buses set
-// out from where the player saw them last.
+// and when the player's has arrived, its box is paid. The player only hides the window, so that the next time the buses
+// set out from where they were seen last.
 
 #include "activity/cityracing/CityRacingModel.h"
 #include "activity/cityracing/CityRacingTrack.h"
@@ -24,6 +24,7 @@ class UICityRacingMainController : public UIWindowController {
   void OnCloseWindow(bool) override;
   void UpdateTime();
   void OnClickStartBtn();
+  void Hide();
   Ref<Node> ShowTip(int rank);
 
   // --- What plays by itself ---

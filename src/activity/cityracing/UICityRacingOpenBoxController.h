@@ -23,8 +23,8 @@ class UICityRacingOpenBoxController : public UIWindowController {
  private:
   Part<Animator> animator{this, ""};
   Part<Skeleton> box{this, "Root/Box"};
-  Part<LocalizeTextMeshProUGUI> text{this, "Root/Text"};
-  Part<Image> head{this, "Root/Player/Head"}, medal{this, "Root/Player/Medal"};
+  Part<LocalizeTextMeshProUGUI> text{this, "Root/Place/Text"};
+  Part<Image> head{this, "Root/Place/Player/Head"}, medal{this, "Root/Place/Player/Medal"};
   Cells<CommonRewardItem> cards{this, "Root/Reward/Item"};
   Part<Node> noBox{this, "Root/NoBox"};
   Part<Button> close{this, "Root/ButtonClose"};

@@ -7,6 +7,7 @@ namespace {
 
 constexpr float kBeachHeight = 300, kTopHeight = 260, kStageHeight = 160;  // a piece of dune holds two stages
 constexpr float kShellAside = 172, kDogOnBeach = 190;
+constexpr float kSeaBelow = 30;  // the first look leaves that much of it out, and shows two whole shells
 constexpr float kWholePanel = 1060, kWithoutButton = 940;
 
 // Of a shell's middle, from the foot of the picture.
@@ -78,6 +79,6 @@ void UIConchMusicMainController::ShowDune(bool hasFailed) {
 
   dog->GetNode()->SetAnchoredPosition({0, reached > 0 ? HeightOf(reached) : kDogOnBeach});
   const float lowest = std::min(0.0f, area->Viewport()->Size().y - height);
-  const float below = reached > 0 ? HeightOf(reached) - kDogOnBeach : 0;
+  const float below = reached > 0 ? HeightOf(reached) - kDogOnBeach : kSeaBelow;
   area->content->SetAnchoredPosition({0, std::max(lowest, -below)});
 }

@@ -270,6 +270,7 @@ TEST_F(OrderEventTest, ALineGivesEachOrderItsTimeAndPaysOnceAfterTheLast) {
   Pass(0.1);
   Tap(OnCard(OrderType::LimitLine, "Button"));
   EXPECT_EQ(Has(Diamond), diamonds + 9);
+  Pointer::Press(OnCard(OrderType::LimitLine, "Person/Series"));
   Pass(1);
   EXPECT_FALSE(Shows(kLineWindow)) << "it would hide the rest of the hand-in";
   EXPECT_EQ(CurrencyGroupManager::Instance().HeldBack(ResourceId::Diamond), 9);
@@ -305,7 +306,7 @@ TEST_F(OrderEventTest, ACrazeClimbsThroughItsStagesWithinOneTime) {
   EXPECT_EQ(reported, "12345");
   EXPECT_FALSE(OrderOf(OrderType::CrazeOrder));
   ASSERT_TRUE(PassUntil([this] { return Shows(kCrazeWindow); }));
-  EXPECT_TRUE(PassUntil([this] { return Find("Root/RewardGroup/5/Finish")->Active(); }));
+  EXPECT_TRUE(PassUntil([this] { return Find("Root/RewardGroup/5/Reward/Item1/Tick")->Active(); }));
   End();
 }
 

@@ -50,6 +50,11 @@ void UIOrderSeriesWindow::Close() {
   if (couldClose) AnimCloseWindow(AfterClosing());
 }
 
+void UIOrderSeriesWindow::ShowEnd(std::string_view words, std::string_view deed) {
+  text->SetTerm(std::string(words));
+  playText->SetTerm(std::string(deed));
+}
+
 Task<> UIOrderSeriesWindow::CatchUpLocked() {
   SetCanClose(false);
   co_await GuardedTask(CatchUp());
@@ -121,7 +126,7 @@ Ref<Animator> UIPopupLimitOrderLineController::Bottle(int index) const {
 
 void UIPopupLimitOrderLineController::ShowFinish() {
   AudioManager::Instance().PlaySound("sfx_reward");
-  SetText("ui_bottle_post_done");
+  ShowEnd("ui_bottle_post_done", "UI_button_claim");
   for (auto& reward : rewards) reward->Find("fxParent")->SetActive(true);
   anywhere->GetNode()->SetActive(true);
 }
@@ -157,6 +162,7 @@ void CrazeRewardItem::Init(const OrderEvents::CrazeStageConfig& stage) {
 void CrazeRewardItem::SetFinish(bool isFinish) {
   normal->SetActive(!isFinish);
   finish->SetActive(isFinish);
+  for (auto& reward : rewards) reward->Find("Tick")->SetActive(isFinish);
 }
 
 void UICrazeOrderMainController::OnOpenWindow(const Args&) {
@@ -184,7 +190,7 @@ Task<> UICrazeOrderMainController::CatchUp() {
   };
   auto move = TweenFloat(this, bar->value, BarValueOf(done), std::max(0, done - shown) * kSecondsAnOrder, step);
   co_await move.SetEase(Ease::OutSine).Wait();
-  if (done >= CrazeOrderConfigManager::Instance().TotalOrderNum()) SetText("ui_order_craze_done");
+  if (done >= CrazeOrderConfigManager::Instance().TotalOrderNum()) ShowEnd("ui_order_craze_done", "UI_button_continue");
 }
 
 CrazeRewardItem& UICrazeOrderMainController::Dish(std::size_t index) const {

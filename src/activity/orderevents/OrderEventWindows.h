@@ -34,12 +34,12 @@ class UIOrderSeriesWindow : public UIWindowController {
 
   void Play();  // catches up
   void Close();
-  void SetText(std::string_view key) { text->SetTerm(std::string(key)); }
+  void ShowEnd(std::string_view words, std::string_view deed);  // keys of the text and of the button's
 
  private:
   Part<Button> close{this, "Root/ButtonClose"}, play{this, "Root/Button"};
   Part<Text> time{this, "Root/TimeGroup/TimeText"};
-  Part<LocalizeTextMeshProUGUI> text{this, "Root/Text"};
+  Part<LocalizeTextMeshProUGUI> text{this, "Root/Text"}, playText{this, "Root/Button/Text"};
 
   Task<> CatchUpLocked();
   void SetCanClose(bool canClose);

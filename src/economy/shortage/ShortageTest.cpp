@@ -126,7 +126,7 @@ TEST_F(Shortage, TheEnergyPackageFollowsItsCycle) {
     EXPECT_EQ(record.onPackPopTimes, shows) << minutes;
   }
   const int energy = Has(Energy);
-  Press("Root/Gifts/Gift0/Button");
+  Press("Root/Gift0/Button");
   EXPECT_EQ(Has(Energy), energy + row.ItemNum[0]);
   EXPECT_FALSE(EnergyPackageModel::Instance().IsCanShow());
   UIManager::Instance().CloseWindow(UINameConst::UIPopupReward, true);

@@ -22,6 +22,7 @@
 #include "sdk/storage/StorageHome.h"
 #include "ui/Cells.h"
 #include "ui/CommonRewardItem.h"
+#include "ui/ServeWindow.h"
 #include "ui/UIManager.h"
 #include "ui/UIRoot.h"
 #include "ui/WindowSamples.h"
@@ -78,8 +79,8 @@ class EnergyBuyItem : public View {
 
  private:
   Part<Button> buy{this, "Button"};
-  Part<Text> price{this, "Button/Text"}, discount{this, "TagGroup/Text1"};
-  Cells<CommonRewardItem> contents{this, "Contents/Item"};
+  Part<Text> price{this, "Button/Text"}, discount{this, "Discount/Text"};
+  Cells<CommonRewardItem> contents{this, "RewardGroup/Item"};
 };
 
 }  // namespace
@@ -152,23 +153,30 @@ class UIPopupBuyEnergyController : public UIWindow {
 
 class UIPopupEnergyBuyController : public UIWindowController {
   static constexpr std::size_t kMostParcels = 3;
-  static constexpr float kParcelHeight = 192;
 
-  Part<Node> panel{this, "Root"};
   Part<Button> close{this, "Root/CloseButton"};
   Part<Text> timeLeft{this, "Root/TimeGroup/TimeText"};
-  Cells<EnergyBuyItem> parcels{this, "Root/Gifts/Gift"};
+  Cells<EnergyBuyItem> parcels{this, "Root/Gift"};
 
   void PrivateAwake() override {
-    Bind(close, [this] { AnimCloseWindow([] { StoreHooks::Instance().offerNewbieGift(); }); });
+    Bind(close, &UIPopupEnergyBuyController::Decline);
     const auto& rows = GlobalConfigManager::Instance().EnergyPackageList;
     parcels.Show(std::span(rows.begin(), std::min(rows.size(), kMostParcels)));
-    panel->SetSize(panel->Size() + Vec2(0, kParcelHeight * static_cast<float>(parcels.size())));
     ShowTime();
     Every(1, &UIPopupEnergyBuyController::ShowTime);
   }
 
   void ShowTime() { timeLeft->SetText(EnergyPackageModel::Instance().GetGetPackageLeftTimeString()); }
+
+  void ClickUIMask() override {
+    if (!canClickMask) return;
+    canClickMask = false;
+    Decline();
+  }
+
+  void Decline() {
+    AnimCloseWindow([] { StoreHooks::Instance().offerNewbieGift(); });
+  }
 };
 
 // --- Diamonds ---
@@ -328,7 +336,7 @@ class UISkipAdsController : public UIWindowController {
 
 void RegisterShortageWindows() {
   UIWindows::Register<UIPopupBuyEnergyController>();
-  UIWindows::Register<UIPopupEnergyBuyController>();
+  ServeWindow<UIPopupEnergyBuyController>(UINameConst::UIPopupEnergyBuy);
   UIWindows::Register<UIPopupDiamondLnsufficientController>();
   UIWindows::Register<UIBuyDiamondController>();
   UIWindows::Register<UIPopupNoMoneyController>();

@@ -201,7 +201,7 @@ void Ledger::OnGrant(const EventResGranted* grant) {
   const auto reason = grant->reason.reason;
   const bool isUnrecorded = isBalloonPaying_ || grant->good.id == ResourceId::Infinity_Energy;
   if (reason == ItemChangeReason::Debug && isUnrecorded) return;
-  // An envelope that a full album exchanges was entered when it came.
+  // Envelopes and blank cards that a full album exchanges were entered when they came.
   if (reason == ItemChangeReason::GetGallery && !grant->reason.data1.empty()) return;
   auto* account = AccountOf(grant->reason);
   if (!account) {

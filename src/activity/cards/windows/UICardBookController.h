@@ -48,17 +48,18 @@ class UICardBookController : public UIWindowController {
 
  private:
   Part<Button> close{this, "Root/ButtonClose"}, help{this, "Root/ButtonHelp"};
-  Part<Button> left{this, "Root/LeftButton"}, right{this, "Root/RightButton"};
-  Part<Text> title{this, "Root/Title"}, pageNumber{this, "Root/PageNum"};
+  Part<Button> left{this, "Root/Pager/LeftButton"}, right{this, "Root/Pager/RightButton"};
+  Part<Text> title{this, "Root/Title"}, pageNumber{this, "Root/Pager/PageNum"};
   Part<ScrollArea> area{this, "Root/Scroll View"};
   Cells<CardBookPage> pages{this, "Root/Scroll View/Viewport/Content/Page"};
-  Part<Node> wildCards{this, "Root/UniversalCardGroup"};
+  Part<Node> wildCards{this, "Root/UniversalCardGroup"}, arrows{this, "Root/Pager"};
   Part<Node> cardView{this, "UICardView"}, wildCardView{this, "UIWildCardView"};
 
   void PrivateAwake() override;
   void OnOpenWindow(const Args& args) override;
   void OnCloseWindow(bool destroy) override;
   void Refresh();
+  void MakeRoom();
   void ShowArrows(int page);
   void ShowPageNumber();
   void StartTutorial();

@@ -26,7 +26,7 @@ bool IsCelebrating() {
 bool UICardRewardController::DoAllUndoAction() {
   if (IsCelebrating() || SceneFsm::Instance().GetCurrSceneType() == StatusType::BackLogin) return false;
   const auto completed = CardBookModel::Instance().CollectNextReward();
-  if (!completed) return false;
+  if (!completed) return CardBookModel::Instance().ExchangeHeldWildCards();
   auto& windows = UIManager::Instance();
   if (auto* theme = std::get_if<CardBookThemeState>(&*completed))
     return windows.OpenWindow(theme->GetCardUIName(CardUIName::UICardRewardTheme), {*theme}) != nullptr;

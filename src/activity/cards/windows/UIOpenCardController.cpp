@@ -64,7 +64,8 @@ Task<> CardItemNode::PlayCollectAnimation(Vec3 to) {
   const Vec3 upright = away.y < 0 ? to - moving->Position() : away;  // or a card that flies up would stand on its head
   moving->SetActive(true);
   animator->Play("RowFly");
-  if (away.Length() > 0) MoveToWorld(moving.get(), moving->Position() + away / away.Length(), 0.2);
+  const Vec3 back{0, away.Length() > 0 ? away.y / away.Length() : 0, 0};  // to the side, it would leave the screen
+  MoveToWorld(moving.get(), moving->Position() + back, 0.2);
   RotateTo(moving.get(), {0, 0, -std::atan2(upright.x, upright.y) * kDegrees}, 0.3);
   co_await Seconds(0.3);
   const auto dart = MoveToWorld(moving.get(), to, 0.25).SetEase(Ease::Linear);
