@@ -72,7 +72,7 @@ TEST_F(DrawTest, ImagesAreStretchedSlicedAndFilled) {
   image->sprite = MakeSprite(2, 2, {kRed, kGreen, kBlue, kWhite});
   EXPECT_EQ(Shown(5, 3), "..... r??g. b??w. ") << "pixels in between are mixed";
   image->cover = true;
-  EXPECT_EQ(Shown(4, 3), "r??g ???? ???? ") << "one that covers its rectangle keeps its shape";
+  EXPECT_EQ(Shown(4, 3), "???? ???? b??w ") << "one that covers its rectangle keeps its shape, and its pivot's side";
   image->cover = false;
 
   image->GetNode()->SetSize({5, 4});

@@ -10,12 +10,14 @@ namespace {
 
 Vec2 PixelSize(const Sprite& sprite) { return {static_cast<float>(sprite.width), static_cast<float>(sprite.height)}; }
 
-// The largest rectangle of that shape in the middle of another one, or the smallest that covers it.
-Rect Fitted(const Rect& in, Vec2 shape, bool cover) {
+// The largest rectangle of that shape in the middle of another one, or the smallest that covers it. The pivot says of
+// which side the latter keeps more.
+Rect Fitted(const Rect& in, Vec2 shape, bool cover, Vec2 pivot) {
   if (shape.x <= 0 || shape.y <= 0) return in;
   const float wide = in.width / shape.x, high = in.height / shape.y;
   const auto size = shape * (cover ? std::max(wide, high) : std::min(wide, high));
-  return {in.x + (in.width - size.x) / 2, in.y + (in.height - size.y) / 2, size.x, size.y};
+  const auto spare = (in.Size() - size) * (cover ? pivot : Vec2(0.5f, 0.5f));
+  return {in.x + spare.x, in.y + spare.y, size.x, size.y};
 }
 
 // Where the lines between the parts of a sliced picture lie along one axis: in the rectangle, and on the texture.
@@ -80,7 +82,7 @@ void Image::Draw(Painter& painter) {
   if (fill != Whole && part <= 0) return;
   if (!sprite && color.r == 1 && color.g == 1 && color.b == 1) return;
   auto rect = GetNode()->LocalRect();
-  if ((keepAspect || cover) && sprite) rect = Fitted(rect, PixelSize(*sprite), cover);
+  if ((keepAspect || cover) && sprite) rect = Fitted(rect, PixelSize(*sprite), cover, GetNode()->GetLayout().pivot);
   const auto texture = sprite ? sprite->texture : nullptr;
   const auto uv = sprite ? PlaceOnTexture(*sprite) : Rect();
   auto& world = GetNode()->World();
