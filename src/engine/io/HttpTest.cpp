@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <atomic>
+
 #include "engine/io/Http.h"
 #include "engine/scene/Engine.h"
 #include "engine/testing/EchoServer.h"
@@ -109,7 +111,7 @@ TEST_F(HttpTest, ARequestThatIsSentAgainHasOneReplyOfALimitedLength) {
 }
 
 TEST_F(HttpTest, WhatChangesSomethingOnAServerReachesItOnce) {
-  int changes = 0;
+  std::atomic<int> changes = 0;
   LocalServer keeping([&](const std::string& request) {
     if (request.starts_with("GET")) return LocalServer::FoundAndKept("hello");
     ++changes;
