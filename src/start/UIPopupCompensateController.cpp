@@ -14,5 +14,6 @@ void UIPopupCompensateController::PrivateAwake() {
 
 void UIPopupCompensateController::Claim() {
   UserData::Instance().AddRes(std::exchange(rewards_, {}), {});
+  EventDispatcher::DispatchEvent(EventEnum::UserDataUpdate);  // no flight tells the bar
   AnimCloseWindow();
 }
