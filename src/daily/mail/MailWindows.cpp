@@ -1,5 +1,6 @@
 #include "daily/mail/MailWindows.h"
 
+#include "engine/ui/Groups.h"
 #include "framework/events/EventDispatcher.h"
 #include "framework/helpers/CommonUtils.h"
 #include "ui/UIManager.h"
@@ -24,6 +25,15 @@ void UIPopupMailListController::Open() { UIManager::Instance().OpenWindow(UIName
 void UIPopupMailListController::Show(const std::vector<SystemMail>& mails) {
   nothing->SetActive(mails.empty());
   cells.Show(mails);
+
+  constexpr float kMostHeight = 454;  // more letters scroll, and the pigeon needs the room too
+  const float height = list->content->Get<LineGroup>()->Preferred(Axis::Y);
+  FitToLetters(mails.empty() ? kMostHeight : std::min(height, kMostHeight));
+}
+
+void UIPopupMailListController::FitToLetters(float height) {
+  auto panel = list->GetNode()->Parent();
+  panel->SetSize(panel->Size() + Vec2(0, height - list->GetNode()->Size().y));
 }
 
 void UIPopupMailListController::PrivateAwake() {

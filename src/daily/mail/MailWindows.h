@@ -2,6 +2,7 @@
 // The list of the player's mail, and the window of one letter. Closing a letter claims it.
 
 #include "daily/mail/MailDataModel.h"
+#include "engine/ui/Scroll.h"
 #include "ui/Cells.h"
 #include "ui/CommonRewardItem.h"
 #include "ui/UIWindow.h"
@@ -24,11 +25,13 @@ class UIPopupMailListController : public UIWindowController {
  private:
   Part<Button> close{this, "Root/CloseButton"};
   Part<Node> nothing{this, "Root/NullText"};
+  Part<ScrollArea> list{this, "Root/MiddleGroup"};
   Cells<UIPopupMailListCell> cells{this, "Root/MiddleGroup/Viewport/Content/Item"};
 
   void PrivateAwake() override;
   void OnOpenWindow(const Args&) override { Show(MailDataModel::Instance().Mails()); }
   void OnMailUpdate();
+  void FitToLetters(float height);
 };
 
 class UIPopupMailController : public UIWindowController {
