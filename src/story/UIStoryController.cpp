@@ -16,8 +16,9 @@ enum Layout { SpeaksLeft = 1, SpeaksRight, RolePicture, WideRolePicture, Backdro
 
 constexpr int kLineSound = 40;
 constexpr std::string_view kTapSound = "sxf_ui_common_dialogue";
-constexpr float kFadeHeight = 48;  // of the way that a line goes out at the top while it fades
-constexpr float kOverlap = 16;     // of one item with the next
+constexpr float kMargin = 16;  // of a line's own box, so that it may stand out at the top by as much
+constexpr float kFadeSeconds = 0.2;
+constexpr float kOverlap = 16;  // of one item with the next
 
 std::shared_ptr<Sprite> Picture(const std::string& name) {
   return name.empty() ? nullptr : LoadAsset<Sprite>("UIStoryAtlas/" + name);
@@ -102,15 +103,18 @@ void UIStoryController::OnOpenWindow(const Args& args) {
   Run(Tell(first_));
 }
 
-// Lines fade as they leave at the top, instead of being cut through. The last is left to its own clip.
+// Lines that would be cut through at the top fade, and come back when they are scrolled down. The last is left to its
+// own clip.
 void UIStoryController::LateUpdate() {
   const auto& items = scroll->content->Children();
   if (!step_ || items.empty()) return;
   const auto viewport = scroll->Viewport();
+  const float change = Clock::Delta() / kFadeSeconds;
   for (auto* item : std::span(items).first(items.size() - 1)) {
     const float top = viewport->ToLocal(item->ToWorld(item->LocalRect().Max())).y;
     const float beyond = top - viewport->LocalRect().Max().y;
-    item->GetOrAdd<CanvasGroup>()->alpha = std::clamp(1 - beyond / kFadeHeight, 0.0f, 1.0f);
+    auto& alpha = item->GetOrAdd<CanvasGroup>()->alpha;
+    alpha = std::clamp(beyond > kMargin ? alpha - change : alpha + change, 0.0f, 1.0f);
   }
 }
 
