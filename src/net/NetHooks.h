@@ -1,7 +1,7 @@
 #pragma once
 // NetHooks are what the login and the analytics ask of the features above them and of the phone's services. Each fills
 // in its own when it is registered; until then there is no group, no tracker and nobody to sign in with.
-//   NetHooks::Instance().groups.onLogin += {&hub, &ConfigHubManager::OnLoginSuccess};
+//   NetHooks::Instance().groups.onLogin += {this, &AccountDeletion::Pursue};
 
 #include "engine/core/Json.h"
 #include "framework/Hook.h"

@@ -86,7 +86,7 @@ class Trial : protected AssetSource {
   // One file with several pictures side by side in half the size, while time passes between them.
   void ScreenshotRow(const std::string& file, int count, double secondsApart);
   std::string Sounds() const;  // those that play now, the oldest first: "sfx_bag sfx_coin"
-  // A value of the save by its path, such as "StorageHome.level" or "StorageMerge.boards.0.items.31".
+  // A value of the save by its path, such as "StorageHome.level" or "StorageMerge.mergeBoards.0.items.31".
   Json Saved(std::string_view path) const;
 
  protected:

@@ -1,7 +1,7 @@
 #pragma once
 // OrderEventModel is what Express Order, Bottle Post and Order Craze have in common. Each puts orders into a slot of
 // its own, and has no entry but their card. The player takes part once in a run:
-//   not joined -> joined on entering the board, if the run outlasts the time that the orders need
+//   not joined -> joined on entering the board, once a first order can be made and while the run outlasts all orders
 //              -> completed by the last hand-in, or expired when that time is up
 // While the player takes part, the record's key is not 0.
 

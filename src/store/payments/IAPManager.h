@@ -1,6 +1,6 @@
 #pragma once
 // IAPManager takes a payment from the server, which opens it, through the phone's store to the save, and closes it with
-// both. Whatever cuts it short, the goods arrive once: README.md tells why. It shows nothing to the player.
+// both. Whatever cuts it short, the goods arrive once: ../README.md tells why. It shows nothing to the player.
 
 #include "economy/StoreHooks.h"
 #include "platform/Billing.h"

@@ -1,5 +1,5 @@
 // A random player plays everything against the local server and its rota, while all goes wrong that can.
-// For long runs, see "Tests" in docs/design.md.
+// src/testing/README.md tells of long runs.
 
 #include <deque>
 #include <filesystem>
