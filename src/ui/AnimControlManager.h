@@ -1,8 +1,7 @@
 #pragma once
 // AnimControlManager slides the groups of the home screen in and out, each under its key. Callers name the key and the
 // state that they want.
-//   AnimControlManager::Instance().AnimShow(AnimKey::Main_Bottom, /*isShow=*/false, /*isImmediately=*/false, [] { ...
-//   });
+//   AnimControlManager::Instance().AnimShow(AnimKey::Main_Bottom, /*isShow=*/false, /*isImmediately=*/false, &GoOn);
 // A continuation runs exactly once: when the move is over or replaced, and at once when there is nothing to move.
 
 #include "app/SceneHooks.h"

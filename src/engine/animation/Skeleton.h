@@ -2,8 +2,9 @@
 // Skeleton moves a figure that is put together from nodes: its bones are nodes, its parts the graphics on them, its
 // animations the clips of a library. It works with images in a window as with sprites in the world.
 //   <Node name="Dog"><Skeleton clips="Pets/Dog" animation="idle"/>
-//     <Image name="Body" ...><Image name="Head" ...><Image name="Hat" ...><SkinPart
-//     skin="winter"/></Image></Image></Image>
+//     <Image name="Body" ...>
+//       <Image name="Hat" ...><SkinPart skin="winter"/></Image>
+//     </Image>
 //   </Node>
 
 #include <map>

@@ -1,8 +1,8 @@
 #pragma once
 // FlashSale is the finds of the day: up to six items of the board, each a few times and dearer each time. They are
 // drawn anew at the server's midnight in UTC, or sooner for diamonds or a video; up to two are what an order needs.
-//   for (auto& offer : FlashSale::GetFlashSaleItems().items) Show(offer->itemId,
-//   FlashSale::GetFlashSaleItemPrice(*offer));
+//   for (auto& offer : FlashSale::GetFlashSaleItems().items)
+//     Show(offer->itemId, FlashSale::GetFlashSaleItemPrice(*offer));
 // Every change is told by the event FLASH_SALE_REFRESH.
 
 #include "config/tables/AdTables.h"
