@@ -175,6 +175,18 @@ TEST_F(ArrivalTest, TheDailyBonusOpensOnceADayAndAfterThatByItsButton) {
   EXPECT_TRUE(Shows(kWindow));
 }
 
+TEST_F(ArrivalTest, TheDailyBonusThatWasTakenByItsButtonDoesntOpenAgainThatDay) {
+  level = 1;
+  Start();
+  Home().level = 4;
+  Pass(3);
+  Pointer::Press(Entries().GetDynamicEntry("ButtonDailyBonus").get());
+  Tap("Root/Content/Day1/Current");
+  EXPECT_EQ(TakeRewards(), 1);
+  ComeHomeAgain();
+  EXPECT_FALSE(Shows(kWindow));
+}
+
 TEST_F(ArrivalTest, APayerIsWelcomedBackOnceAlsoAfterAKillAndThePopupsFollow) {
   centsSpent = 1999;
   Start();

@@ -85,15 +85,15 @@ void DailyBonusBoxItem::KeepBubbleOnTheSheet() {
 // --- The window ---
 
 bool UIDailyBonusController::CanShowUI() {
-  auto& cooling = CoolingTimeManager::Instance();
-  if (!DailyBonusModel::Instance().IsOpen() || cooling.IsCooling(CoolingTimeManager::OtherDay, coolTimeKey))
-    return false;
+  const bool wasShownToday = CoolingTimeManager::Instance().IsCooling(CoolingTimeManager::OtherDay, coolTimeKey);
+  if (!DailyBonusModel::Instance().IsOpen() || wasShownToday) return false;
   UIManager::Instance().OpenWindow(UINameConst::UIDailyBonus);
-  cooling.UpdateCoolTime(CoolingTimeManager::OtherDay, coolTimeKey, Clock::UtcMs());
   return true;
 }
 
 void UIDailyBonusController::PrivateAwake() {
+  // Whoever has opened it by its button needs no reminder today.
+  CoolingTimeManager::Instance().UpdateCoolTime(CoolingTimeManager::OtherDay, coolTimeKey, Clock::UtcMs());
   Bind(close, &UIDailyBonusController::OnBtnClose);
   Bind(claim, &UIDailyBonusController::OnGetReward);
   EventDispatcher::Instance().AddEventListener(EventEnum::DAILY_BONUS_GET_REWARD,

@@ -68,6 +68,8 @@ void APIManager::HeartBeat(Callback<void(bool)> onFinish) {
       },
       [onFinish](const APIError& error) {
         onFinish(false);
+        // Before the first login, while the player reads the terms, say, there is nothing to keep alive.
+        if (AccountManager::Instance().Status() == LoginStatus::LOGOUT) return;
         Log::Warning("heart beat errno = {0} errmsg = {1}", error.Name(), error.message);
       });
   NetHooks::Instance().trackers.adjust("heart_beat", Json::Object{});

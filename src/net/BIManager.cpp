@@ -113,7 +113,8 @@ void BIManager::SendEvent(const std::string& payloadType, const std::string& pay
   for (; queue_.size() >= kLongestQueue; queue_.pop_front())
     if (!overflowing_) {
       overflowing_ = true;
-      Log::Warning("local bi queue full, removing old events");
+      // Where the settings name no server, nobody misses them.
+      if (APIManager::Instance().HasServer()) Log::Warning("local bi queue full, removing old events");
     }
   queue_.push_back(std::move(encoded));
   dirty_ = true;
