@@ -51,10 +51,17 @@ bool IsCalled(const Node& node, Words words) {
 bool Shows(std::string_view window) { return UIManager::Instance().GetOpenedWindowByPath(window); }
 bool IsSeen(const Ref<Node>& node) { return node && node->ActiveInScene(); }
 
-// Yellow buttons ask for money, and a slot of the bag tells its price.
+bool HasPicture(const Node& node, std::string_view ending) {
+  const auto image = node.Get<Image>();
+  return image && image->sprite && image->sprite->name.ends_with(ending);
+}
+
+// Yellow buttons ask for money, or for the stars of spare postcards, which are good for nothing else. A slot of the bag
+// tells its price.
 bool Costs(const Node& button) {
-  const auto image = button.Get<Image>();
-  const bool isYellow = image && image->sprite && image->sprite->name.ends_with("ButtonYellow");
+  const auto icon = button.Find("Icon");
+  const bool takesStars = icon && HasPicture(*icon, "Star");
+  const bool isYellow = HasPicture(button, "ButtonYellow") && !takesStars;
   return isYellow || IsCalled(button, kSpending) || IsSeen(button.Find("Tip/Currency"));
 }
 
