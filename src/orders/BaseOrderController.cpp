@@ -255,10 +255,11 @@ void BaseOrderController::UpdateSibling() {
   }
 }
 
-// For a few orders after the tutorial, a hand points at the one that can be handed in.
+// For a few orders after the first steps, a hand points at the one that can be handed in, unless the tutorial points
+// elsewhere.
 void BaseOrderController::GuideTipsLogic() {
   const int finished = Orders().FinishOrderCount();
-  bool isDue = finished >= 5 && finished <= 9;
+  bool isDue = finished >= 5 && finished <= 9 && !Tutorial().IsShowingGuide();
   for (auto* card : Cards())
     card->SetArrowActive(std::exchange(isDue, false) && card->IsComplteTask() && card->GetState() == State::Waiting);
 }
