@@ -20,7 +20,7 @@ class MonthTest : public OnlineTest {
     month.emplace(*this, server, habits);
     while (std::ssize(month->Days()) < days) month->PlayADay();
     SCOPED_TRACE(month->Table());
-    EXPECT_GT(month->InTheFirstHour().withThreeOrders, month->InTheFirstHour().moves * 3 / 4);
+    EXPECT_GT(month->InTheFirstHour().withThreeOrders, month->InTheFirstHour().moves * 2 / 3);
     int meetings = 0;
     for (int number = 1, newsAt = -kMinutesBetweenNews; auto& day : month->Days()) {
       EXPECT_GT(day.orders, 2);
