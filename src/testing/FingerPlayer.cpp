@@ -197,7 +197,8 @@ FingerPlayer::Outcome FingerPlayer::DealWith(UIWindow& window) {
   return Dealt;
 }
 
-// Each button once, in any order, but those last that may lead out of the window.
+// Each button once, in any order, but first a gap of the album that a blank card would fill, and those last that may
+// lead out of the window.
 bool FingerPlayer::TryAButton(UIWindow& window, Visit& visit) {
   const int grants = UserData::Instance().Grants();
   if (visit.grants != grants) {
@@ -212,6 +213,7 @@ bool FingerPlayer::TryAButton(UIWindow& window, Visit& visit) {
   std::stable_partition(buttons.begin(), buttons.end(), [&](auto& button) {
     return !IsCalled(*button, kGoingOn) && button != window.GetNode()->Find("Root/Button");
   });
+  std::ranges::stable_partition(buttons, [](auto& button) { return IsSeen(button->Find("NotHave/UniversalCard")); });
   for (auto& button : buttons) {
     if (!button) continue;
     if (!IsCalled(*button, kMounds)) visit.tried.insert(button->Id());  // a mound is deaf while another breaks
