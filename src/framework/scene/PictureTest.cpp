@@ -82,6 +82,12 @@ TEST_F(PictureTest, APictureThatIsCutOffEndsAtOnce) {
 
 // Where a decoder might look elsewhere for the size than the check does, the file is refused.
 TEST_F(PictureTest, ASmallFileThatClaimsAHugePictureGetsNoMemory) {
+  const auto mostMemory = [] {
+    rusage used{};
+    getrusage(RUSAGE_SELF, &used);
+    return used.ru_maxrss;
+  };
+  const auto usedBefore = mostMemory();
   auto huge = Pictures::EncodeJpeg(*Plain(8, 8, kRed), 75);
   const auto frame = huge.find("\xff\xc0");
   huge.replace(frame + 5, 4, "\x75\x30\x75\x30");  // 30000 by 30000
@@ -89,9 +95,7 @@ TEST_F(PictureTest, ASmallFileThatClaimsAHugePictureGetsNoMemory) {
     auto hidden = huge;
     EXPECT_FALSE(Pictures::Decode(hidden.insert(frame, before)));
   }
-  rusage used{};
-  getrusage(RUSAGE_SELF, &used);
-  EXPECT_LT(used.ru_maxrss, 2'000'000) << "kilobytes";
+  EXPECT_LT(mostMemory() - usedBefore, 1'000'000) << "kilobytes";
 }
 
 TEST_F(PictureTest, TwoSparePicturesOfASizeAreKept) {
