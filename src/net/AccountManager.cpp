@@ -41,12 +41,14 @@ void DescribeDevice(Protocol::CLogin& request) {
 // These tell of goods that were paid for with this save, and stay with it when it gets another player.
 constexpr std::string_view kNotesOfSave[] = {"payments:", "gift:"};
 
+bool IsNoteOfSave(const std::string& key) {
+  return std::ranges::any_of(kNotesOfSave, [&key](auto begin) { return key.starts_with(begin); });
+}
+
 void ForgetNotesOfPlayer(StorageDictionary<std::string, std::string>& notes) {
   auto kept = notes();
-  for (auto& [key, note] : notes()) {
-    const bool isOfSave = std::ranges::any_of(kNotesOfSave, [&key](auto begin) { return key.starts_with(begin); });
-    if (!isOfSave) kept.erase(key);
-  }
+  for (auto& [key, note] : notes())
+    if (!IsNoteOfSave(key)) kept.erase(key);
   notes = std::move(kept);
 }
 

@@ -213,7 +213,8 @@ bool FingerPlayer::TryAButton(UIWindow& window, Visit& visit) {
   std::stable_partition(buttons.begin(), buttons.end(), [&](auto& button) {
     return !IsCalled(*button, kGoingOn) && button != window.GetNode()->Find("Root/Button");
   });
-  std::ranges::stable_partition(buttons, [](auto& button) { return IsSeen(button->Find("NotHave/UniversalCard")); });
+  std::stable_partition(buttons.begin(), buttons.end(),
+                        [](auto& button) { return IsSeen(button->Find("NotHave/UniversalCard")); });
   for (auto& button : buttons) {
     if (!button) continue;
     if (!IsCalled(*button, kMounds)) visit.tried.insert(button->Id());  // a mound is deaf while another breaks
