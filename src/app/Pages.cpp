@@ -4,7 +4,7 @@
 #include "engine/core/Json.h"
 #include "engine/io/Assets.h"
 #include "engine/io/Device.h"
-#include "engine/ui/Groups.h"
+#include "ui/FitToList.h"
 #include "ui/UIManager.h"
 
 namespace {
@@ -40,12 +40,7 @@ void UIPageController::OnOpenWindow(const Args& args) {
   const auto page = ReadPage(args.Get<std::string>(0));
   title->SetPlainText(page.title);
   sections.Show(page.sections);
-  FitToText();
-}
 
-// A short page makes a low window; a long one scrolls.
-void UIPageController::FitToText() {
-  auto panel = list->GetNode()->Parent();
-  const float room = list->GetNode()->Size().y, needed = list->content->Get<LineGroup>()->Preferred(Axis::Y);
-  if (needed < room) panel->SetSize(panel->Size() - Vec2(0, room - needed));
+  constexpr float kMostHeight = 760;
+  FitToList(*list, kMostHeight);
 }

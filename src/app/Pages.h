@@ -44,5 +44,4 @@ class UIPageController : public UIWindowController {
 
   void PrivateAwake() override { BindClose(close); }
   void OnOpenWindow(const Args& args) override;
-  void FitToText();
 };

@@ -1,8 +1,8 @@
 #include "daily/mail/MailWindows.h"
 
-#include "engine/ui/Groups.h"
 #include "framework/events/EventDispatcher.h"
 #include "framework/helpers/CommonUtils.h"
+#include "ui/FitToList.h"
 #include "ui/UIManager.h"
 #include "ui/popups/UIPopupNoticeController.h"
 #include "ui/popups/WaitingManager.h"
@@ -26,14 +26,8 @@ void UIPopupMailListController::Show(const std::vector<SystemMail>& mails) {
   nothing->SetActive(mails.empty());
   cells.Show(mails);
 
-  constexpr float kMostHeight = 454;  // more letters scroll, and the pigeon needs the room too
-  const float height = list->content->Get<LineGroup>()->Preferred(Axis::Y);
-  FitToLetters(mails.empty() ? kMostHeight : std::min(height, kMostHeight));
-}
-
-void UIPopupMailListController::FitToLetters(float height) {
-  auto panel = list->GetNode()->Parent();
-  panel->SetSize(panel->Size() + Vec2(0, height - list->GetNode()->Size().y));
+  constexpr float kMostHeight = 454;  // the pigeon that has brought nothing needs it too
+  FitToList(*list, kMostHeight);
 }
 
 void UIPopupMailListController::PrivateAwake() {

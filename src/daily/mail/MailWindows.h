@@ -31,7 +31,6 @@ class UIPopupMailListController : public UIWindowController {
   void PrivateAwake() override;
   void OnOpenWindow(const Args&) override { Show(MailDataModel::Instance().Mails()); }
   void OnMailUpdate();
-  void FitToLetters(float height);
 };
 
 class UIPopupMailController : public UIWindowController {

@@ -133,6 +133,11 @@ void WildCardStrip::Refresh() {
   items.Show(Album().HeldWildCards(), [this](Node& item, auto* wildCard) { ShowItem(item, *wildCard); });
 }
 
+void WildCardStrip::MakeRoom(Node& neighbour, float aside) {
+  const float x = Album().HeldWildCards().empty() ? 0 : aside;
+  neighbour.SetAnchoredPosition({x, neighbour.AnchoredPosition().y});
+}
+
 void WildCardStrip::PrivateAwake() {
   OnCardEvents<EventWildCardCountChange>({this, &WildCardStrip::Refresh});
   Refresh();
@@ -158,11 +163,9 @@ void ExchangeButton::Refresh() {
   redPoint->SetActive(theme && std::ranges::any_of(theme->StarStoreOffers(), isWithinReach));
 }
 
-// It stands in the middle, or beside the wild cards that the player holds.
 void ExchangeButton::MakeRoom() {
-  constexpr float kBesideTheCards = 172;
-  const float x = Album().HeldWildCards().empty() ? 0 : kBesideTheCards;
-  GetNode()->SetAnchoredPosition({x, GetNode()->AnchoredPosition().y});
+  constexpr float kAside = 172;
+  WildCardStrip::MakeRoom(*GetNode(), kAside);
 }
 
 void ExchangeButton::OpenStarStore() {

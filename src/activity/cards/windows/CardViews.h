@@ -104,6 +104,8 @@ class WildCardStrip : public View {
  public:
   Ref<WildCardView> enlargement;
   void Refresh();
+  // What shares the strip's line stands in the middle, or aside while the player holds wild cards.
+  static void MakeRoom(Node& neighbour, float aside);
 
  private:
   Cells<Node> items{this, "UniversalCard"};

@@ -143,14 +143,8 @@ void UICardBookController::Refresh() {
   pages.Show(theme_.CardBookStateList(), [this](CardBookPage& page, CardBookCardBookState book) {
     page.Show(book, cardView->Get<CardItemView>());
   });
-  MakeRoom();
-}
-
-// The arrows stand in the middle, or beside the blank cards that the player holds.
-void UICardBookController::MakeRoom() {
-  constexpr float kBesideTheCards = 178;
-  const float x = CardBookModel::Instance().HeldWildCards().empty() ? 0 : kBesideTheCards;
-  arrows->SetAnchoredPosition({x, arrows->AnchoredPosition().y});
+  constexpr float kArrowsAside = 178;
+  WildCardStrip::MakeRoom(*arrows, kArrowsAside);
 }
 
 void UICardBookController::ShowArrows(int page) {

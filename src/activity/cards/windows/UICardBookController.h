@@ -59,7 +59,6 @@ class UICardBookController : public UIWindowController {
   void OnOpenWindow(const Args& args) override;
   void OnCloseWindow(bool destroy) override;
   void Refresh();
-  void MakeRoom();
   void ShowArrows(int page);
   void ShowPageNumber();
   void StartTutorial();
