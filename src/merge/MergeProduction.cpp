@@ -49,7 +49,8 @@ std::vector<int> MergeManager::GetCdSpeedCost(const Item& item) {
 
 void MergeManager::ResumeBuildCD(Item& item) {
   ++item.bsIndex;
-  if (!PlayersDay::IsOver(static_cast<std::int64_t>(item.bsRefreshTime()))) return;
+  const auto begun = static_cast<std::int64_t>(item.bsRefreshTime());
+  if (!PlayersDay::IsOver(begun) && !PlayersDay::IsImpossible(begun)) return;
   item.bsIndex = 0;
   item.bsRefreshTime = Clock::ServerMs();
 }

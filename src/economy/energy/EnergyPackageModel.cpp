@@ -1,5 +1,6 @@
 #include "economy/energy/EnergyPackageModel.h"
 
+#include "app/ServerDay.h"
 #include "config/tables/GlobalConfigManager.h"
 #include "economy/level/FunctionUnlock.h"
 #include "economy/rewards/CommonRewardManager.h"
@@ -57,7 +58,7 @@ bool EnergyPackageModel::CanShow() {
     record.isPurchase = false;
     BeginOffer();
   } else {
-    if (!CommonUtils::IsSameDayWithToday(record.lastInCdTime)) record.popTimes = 0;
+    if (PlayersDay::IsOver(record.lastInCdTime)) record.popTimes = 0;
     if (GetPackageLeftTime() == 0) {
       if (TimeLeft(timing.ShortCd) > 0) return false;
       BeginOffer();
