@@ -166,7 +166,7 @@ std::string FeatureOf(const std::string& window) {
   if (folder != "Home" && folder != "Merge") return LastName(folder);
   auto name = LastName(window);
   for (std::string_view ending : {"Start", "Main"})
-    if (name.ends_with(ending)) name.resize(name.size() - ending.size());
+    if (name.ends_with(ending)) name.erase(name.size() - ending.size());
   return name;
 }
 
