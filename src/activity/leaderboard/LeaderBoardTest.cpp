@@ -178,6 +178,20 @@ TEST_F(LeaderBoardTest, TwoPhonesSeeEachOtherAndTheSecondTakesARobotsSeat) {
   EXPECT_EQ(Table(), "Ben 200, Robot1 150, (me) 120, Robot8812 50");
 }
 
+TEST_F(LeaderBoardTest, OnlyTheLatestOfTwoExchangesTellsTheStandings) {
+  LeaderBoardExchange exchange(kType);
+  std::vector<std::optional<std::string>> boards(2);
+  auto send = [&](int number) -> Task<> {
+    const LeaderBoardExchange::Score score{.activityId = "cats-1", .stars = 100 + number, .maxPlayerCount = 5};
+    boards[number] = co_await exchange.Send(score);
+  };
+  Tasks::Start(&exchange, send(0));
+  Tasks::Start(&exchange, send(1));
+  ASSERT_TRUE(PassUntil([&] { return boards[1].has_value(); }));
+  EXPECT_FALSE(boards[0]) << "the older reply would bring back the older standings";
+  EXPECT_EQ(Asked(), 2u);
+}
+
 TEST_F(LeaderBoardTest, ABrokenOrHostileEntryKeepsItsPlaceAndHarmsNobody) {
   ChangeNextListing([](auto& listing) {
     const auto myId = StorageManager::Instance().GetStorage<StorageCommon>().playerId();
