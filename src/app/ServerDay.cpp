@@ -28,5 +28,6 @@ namespace PlayersDay {
 
 bool IsOver(std::int64_t noted) { return LocalDay(noted) < LocalDay(Clock::ServerMs()); }
 bool IsImpossible(std::int64_t noted) { return LocalDay(noted) > LocalDay(Clock::ServerMs()) + 1 && KnowsTheTime(); }
+bool IsToday(std::int64_t noted) { return !IsOver(noted) && !IsImpossible(noted); }
 
 }  // namespace PlayersDay

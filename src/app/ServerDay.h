@@ -2,7 +2,7 @@
 // ServerDay tells whether another day has begun, for what comes once a day. Days are the server's, in UTC, and a clock
 // that is put forward and back brings none. PlayersDay does the same for what begins anew at the player's own midnight.
 //   if (ServerDay::IsOver(record.lastDay)) Pay();
-//   if (PlayersDay::IsOver(record.lastTime)) BeginAnew();
+//   if (!PlayersDay::IsToday(record.lastTime)) record.count = 0;
 
 #include <cstdint>
 
@@ -25,5 +25,6 @@ namespace PlayersDay {
 
 bool IsOver(std::int64_t noted);
 bool IsImpossible(std::int64_t noted);
+bool IsToday(std::int64_t noted);  // neither of them
 
 }  // namespace PlayersDay

@@ -49,8 +49,7 @@ std::vector<int> MergeManager::GetCdSpeedCost(const Item& item) {
 
 void MergeManager::ResumeBuildCD(Item& item) {
   ++item.bsIndex;
-  const auto begun = static_cast<std::int64_t>(item.bsRefreshTime());
-  if (!PlayersDay::IsOver(begun) && !PlayersDay::IsImpossible(begun)) return;
+  if (PlayersDay::IsToday(static_cast<std::int64_t>(item.bsRefreshTime()))) return;
   item.bsIndex = 0;
   item.bsRefreshTime = Clock::ServerMs();
 }

@@ -58,7 +58,7 @@ bool EnergyPackageModel::CanShow() {
     record.isPurchase = false;
     BeginOffer();
   } else {
-    if (PlayersDay::IsOver(record.lastInCdTime)) record.popTimes = 0;
+    if (!PlayersDay::IsToday(record.lastInCdTime)) record.popTimes = 0;
     if (GetPackageLeftTime() == 0) {
       if (TimeLeft(timing.ShortCd) > 0) return false;
       BeginOffer();

@@ -30,14 +30,13 @@ StorageHome& Home() { return StorageManager::Instance().GetStorage<StorageHome>(
 // The counts of parcels begin anew each day.
 StorageBalloon& Today() {
   auto& record = Home().balloon;
-  if (PlayersDay::IsOver(record.lastShowTime)) record.payCount = record.payShowCount = 0;
+  if (!PlayersDay::IsToday(record.lastShowTime)) record.payCount = record.payShowCount = 0;
   return record;
 }
 
 int TakenToday() {
   auto& record = Home().luckBall;
-  const bool isOfToday = !PlayersDay::IsOver(record.lastPlayTime) && !PlayersDay::IsImpossible(record.lastPlayTime);
-  return isOfToday ? record.playCount() : 0;
+  return PlayersDay::IsToday(record.lastPlayTime) ? record.playCount() : 0;
 }
 
 std::vector<const BalloonPack*> Packs() {
