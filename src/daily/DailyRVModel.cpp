@@ -137,20 +137,31 @@ void DailyRVModel::PayVideoLate(const Json& subject) {
   if (offer.entry) Grant(offer);
 }
 
-// A payment that comes late, when its entry is no longer on offer, is delivered from the table and moves no list on.
-Delivery DailyRVModel::PurchaseSuccess(const Global::Shop& product) {
-  auto sells = [&](const Entry& entry) { return entry.ConsumeType == Money && entry.ConsumeAmount == product.Id; };
-  const auto offer = OnOffer();
-  const bool isOnOffer = offer.entry && sells(*offer.entry);
-  const auto* entry = isOnOffer ? offer.entry : AdConfigExtendConfigManager::Instance().RVshopResourceList.First(sells);
-  if (!entry) return Delivery::Pending;
-  const auto rewards = RewardsOf(*entry);
+// The one on offer, or else the first in the table.
+const Entry* DailyRVModel::SoldAs(int shopId) {
+  auto sells = [shopId](const Entry& entry) { return entry.ConsumeType == Money && entry.ConsumeAmount == shopId; };
+  const auto* offered = OnOffer().entry;
+  return offered && sells(*offered) ? offered : AdConfigExtendConfigManager::Instance().RVshopResourceList.First(sells);
+}
 
-  if (isOnOffer) {
+std::vector<ResData> DailyRVModel::GoodsOf(int shopId) {
+  const auto* entry = SoldAs(shopId);
+  return entry ? RewardsOf(*entry) : std::vector<ResData>();
+}
+
+// A payment that comes late, when its entry is no longer on offer, moves no list on.
+Delivery DailyRVModel::PurchaseSuccess(const Purchase& paid) {
+  const auto& product = paid.row;
+  const auto& goods = paid.origin.pack.goods;
+  const auto* entry = SoldAs(product.Id);
+  const auto reason = ReasonOf(entry ? *entry : Entry(), ItemChangeReason::Iap);
+
+  const auto offer = OnOffer();
+  if (entry && entry == offer.entry) {
     record_.gotShopItem.Add(offer.index);
     RVShopFinishItem(offer);
   }
-  CommonRewardManager::Instance().PopCommonReward(rewards, ReasonOf(*entry, ItemChangeReason::Iap), [this, product] {
+  CommonRewardManager::Instance().PopCommonReward(goods, reason, [this, product] {
     EventDispatcher::DispatchEvent(EventEnum::RV_SHOP_PURCHASE, {product});
     onTakeEnded();
     StoreHooks::Instance().onPurchaseShown();

@@ -37,7 +37,8 @@ class DailyRVModel : public Singleton<DailyRVModel> {
   bool IsTaking() const { return isTaking_; }  // its video plays, or its rewards are shown
   void EndTake();                              // a return to login ends it too
   void PayVideoLate(const Json& subject);
-  Delivery PurchaseSuccess(const Global::Shop& product);
+  std::vector<ResData> GoodsOf(int shopId);
+  Delivery PurchaseSuccess(const Purchase& paid);
   static ResData PriceOf(const Entry& entry);  // nothing unless it costs diamonds or coins
 
   Event<> onTakeEnded;  // the rewards have been shown, or the video was skipped
@@ -51,6 +52,7 @@ class DailyRVModel : public Singleton<DailyRVModel> {
   };
   static StorageAdData& Record();
   Offer OnOffer();  // without an entry when the shop isn't open
+  const Entry* SoldAs(int shopId);
   const AdConfigExtend::RVshopList* GetRvShopList();
   const AdConfigExtend::RvShopPriceRules* MatchPriceRules();
   void TakeForAVideo(const Offer& offer);

@@ -70,7 +70,10 @@ void RegisterVideoShop() {
     DailyRVModel::Instance().PayVideoLate(subject);
   };
   StoreHooks::Instance().deliveries[ShopProductType::RvShop] = [](const Purchase& purchase) {
-    return DailyRVModel::Instance().PurchaseSuccess(purchase.row);
+    return DailyRVModel::Instance().PurchaseSuccess(purchase);
+  };
+  StoreHooks::Instance().goods[ShopProductType::RvShop] = [](int shopId) {
+    return DailyRVModel::Instance().GoodsOf(shopId);
   };
 }
 

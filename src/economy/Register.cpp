@@ -40,12 +40,15 @@ void RegisterEconomy() {
   RegisterLevelWindows();
   RegisterRewardWindows();
   RegisterShortageWindows();
-  StoreHooks::Instance().deliveries[ShopProductType::EnergyPack] = [](const Purchase& paid) {
+  auto& store = StoreHooks::Instance();
+  store.deliveries[ShopProductType::EnergyPack] = [](const Purchase& paid) {
     return EnergyPackageModel::Instance().PurchaseSuccess(paid);
   };
-  StoreHooks::Instance().deliveries[ShopProductType::BuyResources] = [](const Purchase& paid) {
-    return BuyResourceManager::Instance().PurchaseSuccess(paid.row);
+  store.deliveries[ShopProductType::BuyResources] = [](const Purchase& paid) {
+    return BuyResourceManager::Instance().PurchaseSuccess(paid);
   };
+  store.goods[ShopProductType::EnergyPack] = &EnergyPackageModel::GoodsOf;
+  store.goods[ShopProductType::BuyResources] = &BuyResourceManager::GoodsOf;
   // The bar is the same at home and on the board, and has its shop button on both.
   SceneHooks::Instance().home.UpdateShowType = [] {
     if (auto* bar = CurrencyGroupManager::Instance().GetCurrencyUseController()) bar->HideShopButton(true);

@@ -57,8 +57,19 @@ struct StoreHooks : Singleton<StoreHooks> {
   // Who delivers each kind of product. A taker looks up first and pays last, and leaves the saving to the shop. It may
   // be asked long after the offer has run out, with none of its windows open.
   std::map<ShopProductType, Hook<Delivery(const Purchase&)>> deliveries;
-  Delivery Deliver(const Purchase& paid) const {
+  Delivery Deliver(Purchase paid) const {
     const auto taker = deliveries.find(paid.row.ProductType);
-    return taker == deliveries.end() ? Delivery::Pending : taker->second(paid);
+    return taker != deliveries.end() && NameGoods(paid.row, paid.origin.pack) ? taker->second(paid) : Delivery::Pending;
+  }
+
+  // What a product brings by the tables of today. The shop asks at the sale, and again when a receipt has lost the
+  // record of that, so the takers of these kinds always find the goods in the Origin.
+  std::map<ShopProductType, Hook<std::vector<ResData>(int shopId)>> goods;
+  // False when the tables don't know the product, which then is neither sold nor delivered.
+  bool NameGoods(const Global::Shop& row, PackGoods& pack) const {
+    const auto found = goods.find(row.ProductType);
+    if (found == goods.end()) return true;
+    if (pack.goods.empty()) pack.goods = found->second(row.Id);
+    return !pack.goods.empty();
   }
 };

@@ -141,8 +141,9 @@ void RegisterMerge() {
   };
   AnswerAnalytics();
   StoreHooks::Instance().deliveries[ShopProductType::BallPack] = [](const Purchase& paid) {
-    return LuckyBalloon::Instance().PurchaseSuccess(paid.row);
+    return LuckyBalloon::Instance().PurchaseSuccess(paid);
   };
+  StoreHooks::Instance().goods[ShopProductType::BallPack] = &LuckyBalloon::GoodsOf;
   AddLatePayers();
   // The window that shows a reward would hide the hand of a search.
   UIHooks::Instance().openItemInfo = [](int id) {

@@ -15,11 +15,6 @@ StorageEnergyPackage& Record() { return StorageManager::Instance().GetStorage<St
 
 const Global::EnergyPackage* Timing() { return GlobalConfigManager::Instance().GetEnergyPackage(); }
 
-std::vector<ResData> GoodsOf(int shopId) {
-  const auto* row = GlobalConfigManager::Instance().EnergyPackageList.Find(shopId);
-  return row ? CommonUtils::FormatReward(row->ItemId, row->ItemNum) : std::vector<ResData>();
-}
-
 // Of so many minutes since the last offer began. A clock that was ahead then doesn't add to them.
 std::int64_t TimeLeft(int minutes) {
   auto& began = Record().lastInCdTime;
@@ -84,21 +79,20 @@ void EnergyPackageModel::Show() {
 
 void EnergyPackageModel::Purchase(int shopId) {
   Report(GameEventType::GameEventEnergyPackagePurchase, shopId, std::to_string(Record().popTimes));
-  StoreHooks::Instance().purchase(shopId, {.source = "energy_package", .pack = {.goods = GoodsOf(shopId)}});
+  StoreHooks::Instance().purchase(shopId, {.source = "energy_package"});
+}
+
+std::vector<ResData> EnergyPackageModel::GoodsOf(int shopId) {
+  const auto* row = GlobalConfigManager::Instance().EnergyPackageList.Find(shopId);
+  return row ? CommonUtils::FormatReward(row->ItemId, row->ItemNum) : std::vector<ResData>();
 }
 
 Delivery EnergyPackageModel::PurchaseSuccess(const ::Purchase& paid) {
   const int product = paid.row.Id;
-  auto goods = paid.origin.pack.goods;
-  if (goods.empty()) goods = GoodsOf(product);  // the receipt has lost its record
-  if (goods.empty()) {
-    Log::Error("no energy package is sold as product {0}", product);
-    return Delivery::Pending;
-  }
   Record().isPurchase = true;
   Report(GameEventType::GameEventEnergyPackageSuccess, product, std::to_string(Record().popTimes));
   if (auto* window = UIManager::Instance().GetOpenedWindowByPath(UINameConst::UIPopupEnergyBuy))
     window->AnimCloseWindow();
-  CommonRewardManager::Instance().PopCommonReward(std::move(goods), ItemChangeReason::EnergyPackageBuy);
+  CommonRewardManager::Instance().PopCommonReward(paid.origin.pack.goods, ItemChangeReason::EnergyPackageBuy);
   return Delivery::Done;
 }

@@ -16,6 +16,7 @@ class EnergyPackageModel : public Singleton<EnergyPackageModel> {
 
   bool CanShow();  // opens the window when an offer is running or due
   void Purchase(int shopId);
+  static std::vector<ResData> GoodsOf(int shopId);
   Delivery PurchaseSuccess(const ::Purchase& paid);
 
  private:

@@ -42,13 +42,6 @@ std::optional<ResData> FindRewardByShopId(int shopId, const BuyResource& row) {
   return std::nullopt;
 }
 
-std::optional<ResData> FindRewardByShopId(int shopId) {
-  auto reward = RowOnOffer() ? FindRewardByShopId(shopId, *RowOnOffer()) : std::nullopt;
-  for (auto& row : AdConfigExtendConfigManager::Instance().BuyResourceList)
-    if (!reward) reward = FindRewardByShopId(shopId, row);
-  return reward;
-}
-
 }  // namespace
 
 bool BuyResourceManager::TryShowBuyResource(int id, int needed, std::string_view source) {
@@ -88,17 +81,21 @@ std::optional<BuyResourceManager::Pack> BuyResourceManager::GetBuyResourceData(i
 
 void BuyResourceManager::SetResCloseData(int id, bool isDeclined) { Record().isCloseResView.Set(id, isDeclined); }
 
-Delivery BuyResourceManager::PurchaseSuccess(const Global::Shop& product) {
-  const auto reward = FindRewardByShopId(product.Id);
-  if (!reward) {
-    Log::Error("no pack of resources is sold as product {0}", product.Id);
-    return Delivery::Pending;
-  }
+std::vector<ResData> BuyResourceManager::GoodsOf(int shopId) {
+  auto reward = RowOnOffer() ? FindRewardByShopId(shopId, *RowOnOffer()) : std::nullopt;
+  for (auto& row : AdConfigExtendConfigManager::Instance().BuyResourceList)
+    if (!reward) reward = FindRewardByShopId(shopId, row);
+  return reward ? std::vector{*reward} : std::vector<ResData>();
+}
+
+Delivery BuyResourceManager::PurchaseSuccess(const Purchase& paid) {
+  const auto& product = paid.row;
+  const auto& goods = paid.origin.pack.goods;
   ItemChangeReasonArgs reason(ItemChangeReason::RescurcPopBuy);
   reason.data1 = std::to_string(product.Id);
   EventDispatcher::Instance().DispatchEvent(EventEnum::BUYSOURCES_PURCHASE, {&product});
-  CommonRewardManager::Instance().PopCommonReward({*reward}, reason, [] { StoreHooks::Instance().onPurchaseShown(); });
-  Record().buyResIndex.AddTo(reward->id, 1);
-  SetResCloseData(reward->id, false);
+  CommonRewardManager::Instance().PopCommonReward(goods, reason, [] { StoreHooks::Instance().onPurchaseShown(); });
+  Record().buyResIndex.AddTo(goods[0].id, 1);
+  SetResCloseData(goods[0].id, false);
   return Delivery::Done;
 }

@@ -23,5 +23,6 @@ class BuyResourceManager : public Singleton<BuyResourceManager> {
   // Each bought pack leads to the next, and the last repeats. None while no row is on offer.
   std::optional<Pack> GetBuyResourceData(int id) const;
   void SetResCloseData(int id, bool isDeclined);
-  Delivery PurchaseSuccess(const Global::Shop& product);
+  static std::vector<ResData> GoodsOf(int shopId);
+  Delivery PurchaseSuccess(const Purchase& paid);
 };

@@ -56,11 +56,11 @@ const BalloonPack* PackFor(const MergeItem& item) {
 }
 
 // The parcel that was on offer, or else any that the product stands for.
-const BalloonPack* PackOf(const Global::Shop& product) {
+const BalloonPack* PackOf(int shopId) {
   auto* offered = AdConfigHandle::GetBallPack(Home().balloon.shopID);
-  if (offered && offered->ShopItem == product.Id) return offered;
+  if (offered && offered->ShopItem == shopId) return offered;
   for (auto& pack : AdConfigExtendConfigManager::Instance().BalloonPackList)
-    if (pack.ShopItem == product.Id) return &pack;
+    if (pack.ShopItem == shopId) return &pack;
   return nullptr;
 }
 
@@ -196,15 +196,16 @@ void LuckyBalloon::Purchase(const BalloonPack& pack) {
   StoreHooks::Instance().purchase(pack.ShopItem, {.source = "balloon"});
 }
 
-Delivery LuckyBalloon::PurchaseSuccess(const Global::Shop& product) {
-  auto* pack = PackOf(product);
-  if (!pack) {
-    Log::Error("no parcel of the balloon is sold as product {0}", product.Id);
-    return Delivery::Pending;
-  }
+std::vector<ResData> LuckyBalloon::GoodsOf(int shopId) {
+  auto* pack = PackOf(shopId);
+  return pack ? BalloonOffer::Of(*pack).rewards : std::vector<ResData>();
+}
+
+Delivery LuckyBalloon::PurchaseSuccess(const ::Purchase& paid) {
   ++Home().balloon.payCount;
   onTaken();
-  CommonRewardManager::Instance().PopCommonReward(BalloonOffer::Of(*pack).rewards, ItemChangeReason::Iap);
-  GameBIManager::Instance().SendGameEvent(GameEventType::GameEventBalloonGain, std::to_string(pack->Id));
+  CommonRewardManager::Instance().PopCommonReward(paid.origin.pack.goods, ItemChangeReason::Iap);
+  auto* pack = PackOf(paid.row.Id);
+  GameBIManager::Instance().SendGameEvent(GameEventType::GameEventBalloonGain, std::to_string(pack ? pack->Id : 0));
   return Delivery::Done;
 }

@@ -27,7 +27,8 @@ class LuckyBalloon : public Singleton<LuckyBalloon> {
   bool TakeForDiamonds(const BalloonOffer& offer);
   void Take(const BalloonOffer& offer);
   void Purchase(const AdConfigExtend::BalloonPack& pack);
-  Delivery PurchaseSuccess(const Global::Shop& product);  // also in a later session
+  static std::vector<ResData> GoodsOf(int shopId);
+  Delivery PurchaseSuccess(const ::Purchase& paid);  // also in a later session
   Event<> onTaken;
 
  private:

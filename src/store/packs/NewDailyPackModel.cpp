@@ -107,13 +107,19 @@ void NewDailyPackModel::ClearPack() {
 // --- Buying ---
 
 void NewDailyPackModel::Buy(const StorageDailyPackItem& package, const std::string& source) const {
-  StoreHooks::Instance().purchase(package.shopid,
-                                  {.source = source, .activityId = ListId(), .pack = {.goods = GoodsOf(package)}});
+  StoreHooks::Instance().purchase(package.shopid, {.source = source, .activityId = ListId()});
   Report(GameEventType::GameEventPackBuy, source);
   Report(GameEventType::GameEventNewDailyDealsPurchase, source, std::to_string(package.packInfoId));
 }
 
-// The tables are asked for the goods only when a receipt has lost its record.
+// By the day's list, whose goods are drawn for the player, or else by the table.
+std::vector<ResData> NewDailyPackModel::GoodsOf(int shopId) {
+  for (auto& package : packData().packInfo)
+    if (package->shopid == shopId) return GoodsOf(*package);
+  auto* row = Tables().NewDailyPackPackageConfigList.First([shopId](auto& any) { return any.ShopId == shopId; });
+  return row ? CommonUtils::FormatReward(row->Contain, row->ContainCount) : std::vector<ResData>();
+}
+
 Delivery NewDailyPackModel::PurchaseSuccess(const Purchase& paid) {
   auto& record = packData();
   const int shopId = paid.row.Id;
@@ -122,13 +128,7 @@ Delivery NewDailyPackModel::PurchaseSuccess(const Purchase& paid) {
   const bool isOfThisList =
       listed != record.packInfo.end() && (paid.origin.activityId.empty() || paid.origin.activityId == ListId());
   auto* row = Tables().NewDailyPackPackageConfigList.First([shopId](auto& any) { return any.ShopId == shopId; });
-  auto goods = paid.origin.pack.goods;
-  if (goods.empty() && isOfThisList) goods = GoodsOf(**listed);
-  if (goods.empty() && row) goods = CommonUtils::FormatReward(row->Contain, row->ContainCount);
-  if (goods.empty()) {
-    Log::Error("no daily pack is sold as product {0}", shopId);
-    return Delivery::Pending;
-  }
+  const auto& goods = paid.origin.pack.goods;
   int packageId = row ? row->Id : 0;
   if (isOfThisList) packageId = (*listed)->packInfoId();
 

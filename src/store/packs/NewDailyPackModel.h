@@ -23,6 +23,7 @@ class NewDailyPackModel : public Singleton<NewDailyPackModel> {
 
   // --- Buying ---
   void Buy(const StorageDailyPackItem& package, const std::string& source) const;
+  static std::vector<ResData> GoodsOf(int shopId);
   Delivery PurchaseSuccess(const Purchase& paid);
 
   // --- Its window ---

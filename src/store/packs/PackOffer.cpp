@@ -58,21 +58,20 @@ int PackOffer::GetPackCoolTime() const {
 }
 
 void PackOffer::Buy() const {
-  if (const auto terms = Current()) StoreHooks::Instance().purchase(terms->shopId, {.pack = {.goods = terms->goods}});
+  if (const auto terms = Current()) StoreHooks::Instance().purchase(terms->shopId, {});
 }
 
-// The tables are asked for the goods only when a receipt has lost its record.
+std::vector<ResData> PackOffer::GoodsOf(int shopId) const {
+  const auto terms = TermsOf(shopId);
+  return terms ? terms->goods : std::vector<ResData>();
+}
+
 Delivery PackOffer::PurchaseSuccess(const Purchase& paid) {
-  auto terms = TermsOf(paid.row.Id).value_or(Terms{.shopId = paid.row.Id});
-  if (!paid.origin.pack.goods.empty()) terms.goods = paid.origin.pack.goods;
-  if (terms.goods.empty()) {
-    Log::Error("no pack \"{0}\" is sold as product {1}", kind.name, paid.row.Id);
-    return Delivery::Pending;
-  }
-  GameBIManager::Instance().SendMergeEvent(terms.goods, kind.itemsEvent);
-  ReportSuccess(terms);
+  const auto& goods = paid.origin.pack.goods;
+  GameBIManager::Instance().SendMergeEvent(goods, kind.itemsEvent);
+  ReportSuccess(TermsOf(paid.row.Id).value_or(Terms()));
   RecordBuyItem(paid.row.Id);
-  CommonRewardManager::Instance().PopCommonReward(terms.goods, kind.reason);
+  CommonRewardManager::Instance().PopCommonReward(goods, kind.reason);
   return Delivery::Done;
 }
 

@@ -37,6 +37,7 @@ class PackOffer {
   int GetPackCoolTime() const;  // seconds left
   bool IsCanBuyItem(int shopId) const { return !record_.gotShopItem.Contains(shopId); }
   void Buy() const;
+  std::vector<ResData> GoodsOf(int shopId) const;
   Delivery PurchaseSuccess(const Purchase& paid);  // also after its end
   void ClearPack();
 

@@ -134,6 +134,9 @@ void RegisterPacks() {
   store.deliveries[ShopProductType::IceBreakPack] = [](const Purchase& paid) { return Ice().PurchaseSuccess(paid); };
   store.deliveries[ShopProductType::NewbieGift] = [](const Purchase& paid) { return Newbie().PurchaseSuccess(paid); };
   store.deliveries[ShopProductType::NewDailyPack] = [](const Purchase& paid) { return Daily().PurchaseSuccess(paid); };
+  store.goods[ShopProductType::IceBreakPack] = [](int shopId) { return Ice().GoodsOf(shopId); };
+  store.goods[ShopProductType::NewbieGift] = [](int shopId) { return Newbie().GoodsOf(shopId); };
+  store.goods[ShopProductType::NewDailyPack] = [](int shopId) { return Daily().GoodsOf(shopId); };
 
   AddIcebreakingDebugRows();
   AddDailyDebugRows();

@@ -1,6 +1,5 @@
 #include "config/ad/UserGroupManager.h"
 #include "config/tables/GlobalConfigManager.h"
-#include "economy/energy/EnergyPackageModel.h"
 #include "engine/io/Preferences.h"
 #include "engine/testing/LogRecorder.h"
 #include "engine/testing/SmallDisk.h"
@@ -24,11 +23,6 @@ class Payments : public Paying {
   static const Global::Shop& Row(int id) { return GlobalConfigManager::Instance().ShopList.Get(id); }
   static StorageCommon& Account() { return StorageManager::Instance().GetStorage<StorageCommon>(); }
   static std::string Records() { return Utils::ReadFromLocal(PaymentBook::UNFULFILLED_PAYMENTS_KEY, "{}"); }
-  static int AmountOf(int id, const std::vector<int>& ids, const std::vector<int>& amounts) {
-    int amount = 0;
-    for (auto& good : CommonUtils::FormatReward(ids, amounts)) amount += good.id == id ? good.count : 0;
-    return amount;
-  }
   static bool Begin(int shopId, Origin origin = {}) { return StoreHooks::Instance().purchase(shopId, origin); }
   static bool IsPaying() { return StoreHooks::Instance().isPaying(); }
   void Buy(int shopId, Origin origin = {}) {
@@ -292,20 +286,20 @@ TEST_F(Payments, ADeferredPaymentKeepsItsOriginOverASecondTryAndARestart) {
   EXPECT_FALSE(StoreHooks::Instance().hasOpenPayment("hunt-1"));
 }
 
-TEST_F(Payments, ABundleAndAParcelOfEnergyBringWhatWasSoldAndNotWhatLaterTablesSay) {
-  const auto& bundle = *GlobalConfigManager::Instance().GetTableBundleByShopID(kBundle);
-  const auto& parcel = *GlobalConfigManager::Instance().GetEnergyPackage();
-  const int sold = AmountOf(Diamond, bundle.BundleItemList, bundle.BundleItemCountList) +
-                   AmountOf(Diamond, parcel.ItemId, parcel.ItemNum);
+TEST_F(Payments, WhatWasSoldArrivesWhateverLaterTablesSay) {
+  auto& kinds = StoreHooks::Instance().goods;
+  ASSERT_GE(kinds.size(), 9u);
   Store().answer = PretendStore::Defer;
-  Buy(kBundle);
-  ReadNotice();
-  EnergyPackageModel::Instance().Purchase(parcel.Id);
-  Pass(0.5);
-  ReadNotice();
-  for (auto* amounts : {&bundle.BundleItemCountList, &parcel.ItemNum})
-    std::ranges::fill(const_cast<std::vector<int>&>(static_cast<const std::vector<int>&>(*amounts)), 1);
-  Pass(PretendStore::kApprovalSeconds + 5);
+  int sold = 0;
+  for (auto& [type, goods] : kinds) {
+    const int count = 100 + static_cast<int>(type);
+    goods = [count](int) { return std::vector<ResData>{{Diamond, count}}; };
+    Buy(GlobalConfigManager::Instance().ShopList.First([&](auto& row) { return row.ProductType == type; })->Id);
+    ReadNotice();
+    goods = [](int) { return std::vector<ResData>{{Diamond, 1}}; };
+    sold += count;
+  }
+  Pass(PretendStore::kApprovalSeconds + 15);
   EXPECT_EQ(Gained(), sold);
 }
 

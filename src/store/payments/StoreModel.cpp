@@ -136,7 +136,8 @@ bool StoreModel::Purchase(int shopId, Origin origin) {
     return false;
   }
   auto* row = GlobalConfigManager::Instance().GetTableShopByID(shopId);
-  if (!row || !StoreHooks::Instance().deliveries.contains(row->ProductType)) {
+  const auto& hooks = StoreHooks::Instance();
+  if (!row || !hooks.deliveries.contains(row->ProductType) || !hooks.NameGoods(*row, origin.pack)) {
     Log::Error("nobody would deliver product {0}", shopId);
     Tell(NoticeOf(Reason::Unknown));
     return false;
@@ -145,7 +146,6 @@ bool StoreModel::Purchase(int shopId, Origin origin) {
   WaitingManager::Instance().OpenWindow(IAPManager::kPatience, 0);
   if (!payments.IsProductAlreadyOwned(row->Product_id)) Report(kClick, kNoReason, {std::to_string(shopId)});
   nowItemPos_ = origin.from;
-  if (row->ProductType == ShopProductType::Bundle) origin.pack.goods = GoodsOfBundle(shopId);
   payments.PurchaseProduct(OrderOf(*row, origin),
                            {.deliver = {this, &StoreModel::GetIPAReward}, .onEnd = {this, &StoreModel::OnPurchased}});
   return IsPaying();
@@ -206,6 +206,10 @@ Delivery StoreModel::GetIPAReward(const UnfulfilledPayment& payment) {
 
   ::Purchase paid{*row, OriginOf(payment)};
   paid.origin.from = nowItemPos_;
+  if (!StoreHooks::Instance().NameGoods(*row, paid.origin.pack)) {
+    Log::Error("nobody knows what product {0} brings", row->Id);
+    return Delivery::Pending;
+  }
   const int grantsBefore = UserData::Instance().Grants();
   try {
     const Callback<Delivery(const ::Purchase&)>& taker = takers[row->ProductType];  // as a hook it would hide its error
@@ -261,19 +265,23 @@ void StoreModel::Report(int type, int reason, std::vector<std::string> more) con
 }
 
 void RegisterPlainProducts() {
+  auto& goods = StoreHooks::Instance().goods;
+  goods[ShopProductType::Diamond] = [](int shopId) {
+    return std::vector<ResData>{
+        {ResourceId::Diamond, GlobalConfigManager::Instance().GetTableShopByID(shopId)->Amount}};
+  };
+  goods[ShopProductType::Bundle] = &StoreModel::GoodsOfBundle;
+
   auto& takers = StoreHooks::Instance().deliveries;
   takers[ShopProductType::Diamond] = [](const Purchase& paid) {
-    UserData::Instance().AddRes(ResourceId::Diamond, paid.row.Amount, ItemChangeReason::Iap, false);
+    const int count = paid.origin.pack.goods.at(0).count;
+    UserData::Instance().AddRes(ResourceId::Diamond, count, ItemChangeReason::Iap, false);
     const auto from = paid.origin.from.value_or(Screen::ToWorld(Screen::Size() / 2));
-    Guarded("diamonds",
-            [&] { FlyGameObjectManager::Instance().FlyCurrency(ResourceId::Diamond, paid.row.Amount, from); });
+    Guarded("diamonds", [&] { FlyGameObjectManager::Instance().FlyCurrency(ResourceId::Diamond, count, from); });
     return Delivery::Done;
   };
   takers[ShopProductType::Bundle] = [](const Purchase& paid) {
-    auto goods = paid.origin.pack.goods;
-    if (goods.empty()) goods = StoreModel::GoodsOfBundle(paid.row.Id);  // the receipt has lost its record
-    if (goods.empty()) return Delivery::Pending;
-    StoreModel::HandOverBundle(std::move(goods));
+    StoreModel::HandOverBundle(paid.origin.pack.goods);
     return Delivery::Done;
   };
   takers[kNoAds] = [] {
