@@ -14,7 +14,7 @@ struct Statement {
   std::vector<Prize> earned;
   std::vector<ResData> owed;
   bool owesTheRest = false;  // something is owed, but only the server knows what
-  bool isUnknown = false;    // for now: the tables of an event and the time come from the server
+  bool isUnknown = false;    // until the server has told the time and the tables of an event
 
   void Earn(std::string key, std::vector<ResData> goods, bool isOwed = false);
   void Owe(const std::vector<ResData>& goods) { owed.insert(owed.end(), goods.begin(), goods.end()); }
