@@ -192,7 +192,11 @@ TEST_F(PreferencesTest, TheJournalIsTidiedWhileTheGameGoesOn) {
     Preferences::SetText("save", std::string(1 << 20, letter));
     Preferences::Flush();
   }
-  for (int i = 0; i < 60'000 && std::filesystem::file_size(file_) < 1 << 20; ++i) usleep(1000);
+  for (int tick = 0; tick < 600 && std::filesystem::file_size(file_) < 1 << 20; ++tick) {
+    usleep(100'000);
+    Preferences::SetInt("tick", tick);  // a disk that was busy is asked again
+    Preferences::Flush();
+  }
   EXPECT_GE(std::filesystem::file_size(file_), 1u << 20);
   Preferences::Open(file_);
   EXPECT_EQ(Preferences::GetText("save"), std::string(1 << 20, 'j'));
