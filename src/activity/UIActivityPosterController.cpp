@@ -7,6 +7,15 @@ namespace {
 constexpr std::size_t kPrizes = 3;
 }
 
+void FoldPosterCloth(Node& panel) {
+  constexpr float kHeight = 120;
+  const auto cloth = panel.Find("Cloth"), text = panel.Find("Text");
+  if (!cloth->Active()) return;
+  cloth->SetActive(false);
+  text->SetAnchoredPosition(text->AnchoredPosition() + Vec2(0, kHeight));
+  panel.SetSize(panel.Size() - Vec2(0, kHeight));
+}
+
 bool UIActivityPosterController::OnBack() {
   close->Click();
   return true;
@@ -50,6 +59,7 @@ void UIActivityPosterController::ShowPrizes() {
     prize->SetActive(i < rewards->size());
     if (prize->Active()) prize->GetOrAdd<CommonRewardItem>()->Init((*rewards)[i]);
   }
+  if (rewards->empty()) FoldPosterCloth(*prizes->Parent());
 }
 
 void UIActivityPosterController::Leave(bool byButton) {

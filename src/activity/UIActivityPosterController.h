@@ -7,6 +7,9 @@
 #include "activity/ActivityEntityBase.h"
 #include "ui/UIWindow.h"
 
+// Takes the cloth off a poster's panel on which no prize hangs, and shortens the panel by as much.
+void FoldPosterCloth(Node& panel);
+
 class UIActivityPosterController : public UIWindowController {
  public:
   bool OnBack() override;

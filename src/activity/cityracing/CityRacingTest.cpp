@@ -366,6 +366,7 @@ TEST_F(CityRacingOnline, ARaceThatAWrongClockHasEndedGoesOnWhenTheClockIsRight) 
   Start();
   ComeHome();
   ASSERT_TRUE(Comes(kEnd));
+  EXPECT_FALSE(Find("Root/Cloth")->Active()) << "there is no medal to hang on it";
   Tap("Root/Start/Button");
   End();
   Trial::Skip(-30 * kDay);

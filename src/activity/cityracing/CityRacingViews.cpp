@@ -1,5 +1,6 @@
 #include "activity/cityracing/CityRacingViews.h"
 
+#include "activity/UIActivityPosterController.h"
 #include "activity/cityracing/CityRacingModel.h"
 #include "ui/guide/Guide.h"
 
@@ -37,4 +38,5 @@ void CityRacingEndPanel::Start() {
       if (round->isFinish) ranks.push_back(CityRacingUtils::MyRank(*round));
   medals.Show(ranks, [](Node& cell, int rank) { ShowCityRacingMedal(*cell.Find("Medal")->Get<Image>(), rank); });
   text->SetTerm(ranks.empty() ? "ui_cityracing_end_none" : "ui_cityracing_end");
+  if (ranks.empty()) FoldPosterCloth(*GetNode());
 }
