@@ -126,6 +126,7 @@ TEST_F(Ads, TheEnergyWindowPaysAWatchedVideoAndNoSkippedOne) {
             R"(LogAppEvent AdImpression 1 {"ad_type":"Rewarded"})");
   EXPECT_EQ(Services().attribution->Calls("TrackAdRevenue"),
             Lines{"TrackAdRevenue 0.004 USD from applovin_max_sdk Test test-rewarded " + kEnergy});
+  EXPECT_EQ(Services().analytics->Calls("LogEvent ad_impression").size(), 1u);
   auto events = Reported(kEnergy);
   std::erase_if(events, [](auto& line) { return line.starts_with("3/"); });
   EXPECT_EQ(events, (Lines{"1/0", "2/0 100_101_1", "21/0", "1/0", "2/0 100_101_2", "4/0 100_101 1"}));
@@ -428,13 +429,16 @@ TEST_F(Ads, ARefusalIsReportedWithItsFirstReasonOnceThePlacementIsQuiet) {
   EXPECT_EQ(refusals(), (Lines{"3/1", "3/1", "3/1"}));
 }
 
-TEST_F(Ads, TheFifteenthVideoOfAUtcDayIsAMilestoneOnce) {
+TEST_F(Ads, EachMilestoneOfAUtcDaysVideosIsReportedOnce) {
   for (const std::size_t day : {1, 2}) {
-    for (int video = 0; video < 16; ++video) AdLogicManager::Instance().AddRewardWatchCount();
-    EXPECT_EQ(Services().signIn->Calls("LogAppEvent RV_DIDREWARD_STAGE_").size(), day);
-    EXPECT_EQ(Common().adRewardWatchedCount, 16);
+    for (int video = 0; video < 21; ++video) AdLogicManager::Instance().AddRewardWatchCount();
+    EXPECT_EQ(Services().signIn->Calls("LogAppEvent RV_DIDREWARD_STAGE_").size(), 2 * day) << "the 15th and the 20th";
+    EXPECT_EQ(Common().adRewardWatchedCount, 21);
     Skip(24 * 3600);
   }
+  for (int video = 0; video < 9; ++video) AdLogicManager::Instance().AddRewardWatchCount();
+  Watch(kGem);
+  EXPECT_EQ(Services().signIn->Calls("LogAppEvent RV_DIDREWARD_STAGE_10").size(), 1u);
 }
 
 TEST_F(Ads, AButtonIsCountedEachTimeThatItComesIntoView) {

@@ -122,6 +122,7 @@ TEST_F(Hub, ServicesMayAnswerOnAnotherThreadAndNoSecretIsLogged) {
   Save().UpdateStorageCommon();
   EXPECT_EQ(Common().inviteCode() + " " + Common().marketing.network(), "odette post");
   EXPECT_EQ(Common().adjustId(), Sdk().adjustPlugin->GetTrackeeID());
+  EXPECT_FALSE(Services().attribution->Calls("SetPushToken").empty());
   EXPECT_EQ(ChangeableConfig::Instance().GetGroups(), "b");
   EXPECT_FALSE(Logged(PretendAnalytics::PushToken()) || Logged("app-secret") || Logged("max-secret"));
 }
@@ -251,7 +252,8 @@ TEST_F(Hub, ThePushTokenReachesTheServerAfterTheLoginAndAgainAfterAFailure) {
   ASSERT_EQ(sent.size(), 2u);
   EXPECT_NEAR(sent[1].at - sent[0].at, 10, 0.6);
   EXPECT_EQ(sent[1].As<Protocol::CBindFirebase>().firebase_instance_id(), PretendAnalytics::PushToken());
-  EXPECT_EQ(Services().analytics->Calls("SetCrashUserId").size(), 1u);
+  const auto player = std::to_string(Common().playerId());
+  EXPECT_EQ(Services().analytics->Calls("Set"), (Lines{"SetUserId " + player, "SetCrashUserId " + player}));
 
   std::string route;
   EventBus::Register<DeepLinkEvent>([&](const DeepLinkEvent& link) { route = link.route; });

@@ -79,6 +79,7 @@ TEST_F(Payments, APurchaseGoesThroughServerAndSheetIntoTheSave) {
   EXPECT_TRUE(IsPaying());
   EXPECT_EQ(Gained(), 0);
 
+  server.Forget();
   Tap("Root/ButtonPay");
   EXPECT_EQ(Gained(), Row(kHandful).Amount);
   EXPECT_EQ(told, "diamond from diamond_game;1.99 test;paid 1 as purchase 1;");
