@@ -100,7 +100,7 @@ class ActivityEntityBase : public LiveFeature {
   static void ScrollTo(std::string_view key);  // brings an entry of the strip into view
 
   // --- Windows ---
-  // The window that a path of the row stands for. All of them pass through here, so that an event may have several looks.
+  // The window that a path of the row stands for. All of them pass through here: an event may have several looks.
   virtual std::string PathOf(std::string_view path) const { return std::string(path); }
   UIWindow* Open(std::string_view path, const Args& args = {}) const;  // by PathOf; none when it can't open
   void OpenWindow() const;  // the poster that joins, and once the player has, the main window

@@ -295,7 +295,9 @@ TEST_F(Payments, WhatWasSoldArrivesWhateverLaterTablesSay) {
   for (auto& [type, goods] : kinds) {
     const int count = 100 + static_cast<int>(type);
     goods = [count](int) { return std::vector<ResData>{{Diamond, count}}; };
-    Buy(GlobalConfigManager::Instance().ShopList.First([&](auto& row) { return row.ProductType == type; })->Id);
+    Buy(GlobalConfigManager::Instance()
+            .ShopList.First([type = type](auto& row) { return row.ProductType == type; })
+            ->Id);
     ReadNotice();
     goods = [](int) { return std::vector<ResData>{{Diamond, 1}}; };
     sold += count;
