@@ -7,6 +7,7 @@
 
 #include <cstdlib>
 #include <fstream>
+#include <random>
 
 #include "engine/core/Format.h"
 
@@ -41,14 +42,10 @@ std::string Language() {
   return "en";
 }
 
-// The machine's own id is to be kept secret, so this is a digest of it.
-std::string UniqueId() {
-  const std::string secret = "quillbarrow " + FirstLine("/etc/machine-id");
-  unsigned char digest[EVP_MAX_MD_SIZE];
-  unsigned size = 0;
-  EVP_Digest(secret.data(), secret.size(), digest, &size, EVP_sha256(), nullptr);
+std::string RandomId() {
+  std::random_device random;
   std::string id;
-  for (unsigned i = 0; i < 16; ++i) id += Format("{0:x2}", {digest[i]});
+  for (int i = 0; i < 4; ++i) id += std::to_string(random());
   return id;
 }
 
@@ -62,7 +59,7 @@ Device Read() {
   device.processor = OfProcessor("model name");
   device.processorMhz = std::atoi(OfProcessor("cpu MHz").c_str());
   device.memoryMb = static_cast<int>(sysconf(_SC_PHYS_PAGES) / 1024 * (sysconf(_SC_PAGESIZE) / 1024));
-  device.uniqueId = UniqueId();
+  device.uniqueId = Device::IdOf(FirstLine("/etc/machine-id"), getuid());
   return device;
 }
 
@@ -71,6 +68,20 @@ Device Read() {
 Device& Device::Get() {
   static Device device = Read();
   return device;
+}
+
+std::string Device::IdOf(std::string machine, unsigned user) {
+  // Until a new machine has its id, the file is empty or says "uninitialized".
+  const bool hasId = machine.size() == 32 && machine.find_first_not_of("0123456789abcdef") == machine.npos;
+  if (!hasId) machine = RandomId();
+  // The machine's own id is to be kept secret, so this is a digest of it.
+  const auto secret = Format("quillbarrow {0} {1}", {machine, user});
+  unsigned char digest[EVP_MAX_MD_SIZE];
+  unsigned size = 0;
+  EVP_Digest(secret.data(), secret.size(), digest, &size, EVP_sha256(), nullptr);
+  std::string id;
+  for (unsigned i = 0; i < 16; ++i) id += Format("{0:x2}", {digest[i]});
+  return id;
 }
 
 void Device::OpenUrl(const std::string& address) {

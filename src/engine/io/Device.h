@@ -15,6 +15,9 @@ struct Device {
   std::string advertisingId;  // of a phone, once it has told it
 
   static Device& Get();  // read once, on first use
+  // The same at every start for one user of one machine, and for nobody else: each of them has an account of his own.
+  // At random where the machine has no id; the save remembers it.
+  static std::string IdOf(std::string machine, unsigned user);
   static void OpenUrl(const std::string& address);
 };
 

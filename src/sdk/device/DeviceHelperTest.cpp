@@ -3,6 +3,7 @@
 #include "engine/io/Device.h"
 #include "sdk/device/DeviceHelper.h"
 #include "sdk/device/WrenlyNativeBridge.h"
+#include "testing/GameTest.h"
 
 namespace {
 
@@ -48,6 +49,14 @@ TEST(DeviceHelper, ThePhoneIsCalledByName) {
   NativeBridge::Get().answers["isFacebookDataAccessExpired"] = true;
   WrenlyNativeBridge::ReauthorizeFacebookDataAccess([&told](int renewed) { told = renewed; });
   EXPECT_EQ(told, 0);
+}
+
+// A machine without an id tells another one at each start.
+TEST_F(GameTest, TheSaveKeepsTheIdOfItsDevice) {
+  const auto id = DeviceHelper::GetDeviceId();
+  Device::Get().uniqueId = "another";
+  Kill();
+  EXPECT_EQ(DeviceHelper::GetDeviceId(), id);
 }
 
 }  // namespace
