@@ -51,6 +51,10 @@ bool HasOutgrown(const Order::OrderFix& row) {
   return row.UnlockLevel + kLevels < Level();
 }
 
+bool IsWaiting(int villager) {
+  return std::ranges::any_of(Orders().CurrentOrders(), [&](auto& open) { return open->headId == villager; });
+}
+
 OrderPtr CreateFixed(int slot) {
   auto& rows = Tables().OrderFixList;
   auto& next = Orders().Record().fixIndex;
@@ -64,7 +68,7 @@ OrderPtr CreateFixed(int slot) {
                                  .needs = {row.Requirements.begin(), row.Requirements.end()},
                                  .type = OrderType::Fix,
                                  .slot = slot,
-                                 .headId = row.HeadId});
+                                 .headId = IsWaiting(row.HeadId) ? 0 : row.HeadId});
 }
 
 OrderPtr CreateFree(int slot) {
@@ -169,8 +173,8 @@ OrderPtr CreateOrder(int slot, const OrderPtr& finished) {
   return OrderHooks::Instance().creators[slot].First(finished);
 }
 
-int DrawCustomer() {
+int DrawCustomer(int type) {
   std::vector<int> waiting;
   for (auto& order : Orders().CurrentOrders()) waiting.push_back(order->headId);
-  return Tables().RandomHeadId(0, waiting);
+  return Tables().RandomHeadId(type, waiting);
 }

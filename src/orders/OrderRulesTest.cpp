@@ -91,6 +91,15 @@ TEST_F(OrderRules, FixedOrdersComeInTheirOrderAndOneThatWaitsHoldsBackTheRest) {
   EXPECT_TRUE(Orders().HaveOrder(12));
 }
 
+TEST_F(OrderRules, AVillagerWhoIsWaitingAlreadySendsAnother) {
+  Use(R"({"orderfix": [{"Id": 7, "Slots": [1], "Requirements": [101102], "HeadId": 2},
+                       {"Id": 8, "Slots": [2], "Requirements": [101203], "HeadId": 2}],
+          "orderhead": [{"Id": 1}, {"Id": 2}]})");
+  Slots();
+  EXPECT_EQ(InSlot(1)->headId(), 2);
+  EXPECT_EQ(InSlot(2)->headId(), 1);
+}
+
 TEST_F(OrderRules, AHandInSettlesEverythingInOneStep) {
   Use(R"({"orderfix": [{"Id": 7, "Slots": [1], "Requirements": [101102, 101203]}, {"Id": 8, "Slots": [1], "Requirements": [101101]}]})");
   const auto order = Orders().TryCreateOrder().at(0);
