@@ -133,16 +133,13 @@ std::vector<const OrderItem*> Piles(int slot) {
   return piles;
 }
 
-// A wait that is over stays so until there is a pile.
+// A wait that is over stays so until there is a pile. Mostly there is none, and then the save isn't touched.
 OrderPtr CreateRecycle(int slot, const OrderRandom& kind) {
   const auto key = std::to_string(slot);
-  const auto before = Timers().Get(key);
-  if (!PassTimer(key, kind.RefreshTime)) return nullptr;
   const auto piles = Piles(slot);
-  if (piles.empty()) {
-    Timers().Set(key, before);
-    return nullptr;
-  }
+  const bool isWaitOver = Timers().Get(key) != kOrderMade && HasWaited(key, kind.RefreshTime);
+  if (isWaitOver && piles.empty()) return nullptr;
+  if (!PassTimer(key, kind.RefreshTime) || piles.empty()) return nullptr;
   auto& pile = *Random::Pick(piles);
   return Orders().GenerateOrder(
       {.needs = std::vector(static_cast<std::size_t>(pile.RecommendedNumber), pile.Id), .type = kind.Id, .slot = slot});

@@ -242,6 +242,9 @@ TEST_F(OrderRules, APileIsAskedForAsSoonAsThereIsOne) {
   for (int cell = 0; cell < 4; ++cell) PutItem(cell, kFlower + 2);
   for (int run = 0; run < 3; ++run, Skip(900)) EXPECT_EQ(Slots(), kNone) << "one of the four is spoken for";
   Skip(-900);
+  const auto version = StorageManager::Instance().LocalVersion();
+  EXPECT_EQ(Slots(), kNone);
+  EXPECT_EQ(StorageManager::Instance().LocalVersion(), version) << "to ask again is nothing to save";
   Bag(kFlower + 2);
   EXPECT_EQ(Slots(), std::vector{7});
   EXPECT_EQ(InSlot(7)->needItemIds(), std::vector(3, kFlower + 2));
