@@ -187,6 +187,23 @@ TEST_F(ArrivalTest, TheDailyBonusThatWasTakenByItsButtonDoesntOpenAgainThatDay) 
   EXPECT_FALSE(Shows(kWindow));
 }
 
+TEST_F(ArrivalTest, TheDailyBonusOpensByItselfOnlyWithSomethingToGive) {
+  Clock::SetZone("Asia/Tokyo");  // where the server's day begins at nine
+  SetClock({.year = 2026, .month = 5, .day = 4, .hour = 18});
+  Start();
+  Tap("Root/Content/Day1/Current");
+  EXPECT_EQ(TakeRewards(), 1);
+  for (int hour : {8, 9}) {
+    SetClock({.year = 2026, .month = 5, .day = 5, .hour = hour});
+    ComeHomeAgain();
+    EXPECT_EQ(Shows(kWindow), hour == 9) << hour;
+    if (hour == 9) continue;
+    Pointer::Press(Entries().GetDynamicEntry("ButtonDailyBonus").get());
+    Tap("Root/ButtonClose");
+  }
+  Clock::SetZone("UTC");
+}
+
 TEST_F(ArrivalTest, APayerIsWelcomedBackOnceAlsoAfterAKillAndThePopupsFollow) {
   centsSpent = 1999;
   Start();
