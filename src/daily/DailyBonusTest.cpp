@@ -3,6 +3,7 @@
 #include "config/tables/GlobalConfigManager.h"
 #include "daily/DailyBonusModel.h"
 #include "daily/DailyFixture.h"
+#include "economy/level/ExperenceModel.h"
 #include "economy/level/FunctionUnlock.h"
 #include "engine/core/ServerClock.h"
 #include "sdk/storage/StorageGlobal.h"
@@ -202,6 +203,17 @@ TEST_F(ArrivalTest, TheDailyBonusOpensByItselfOnlyWithSomethingToGive) {
     Tap("Root/ButtonClose");
   }
   Clock::SetZone("UTC");
+}
+
+TEST_F(ArrivalTest, NoPopupOpensBeforeTheGiftsOfANewLevelHaveLanded) {
+  level = 3;
+  Start();
+  Home().exp = ExperenceModel::Instance().GetCurrentLevelTotalExp();
+  ComeHomeAgain();
+  Press("Root/ContentGroup/Button");
+  Pass(1.5);
+  EXPECT_FALSE(Shows(kWindow));
+  EXPECT_TRUE(PassUntil([&] { return Shows(kWindow); }, 1));
 }
 
 TEST_F(ArrivalTest, APayerIsWelcomedBackOnceAlsoAfterAKillAndThePopupsFollow) {
