@@ -3,6 +3,7 @@
 #include "config/tables/GlobalConfigManager.h"
 #include "daily/DailyBonusModel.h"
 #include "daily/DailyFixture.h"
+#include "economy/level/ExperenceModel.h"
 #include "economy/level/FunctionUnlock.h"
 #include "engine/core/ServerClock.h"
 #include "sdk/storage/StorageGlobal.h"
@@ -185,6 +186,34 @@ TEST_F(ArrivalTest, TheDailyBonusThatWasTakenByItsButtonDoesntOpenAgainThatDay) 
   EXPECT_EQ(TakeRewards(), 1);
   ComeHomeAgain();
   EXPECT_FALSE(Shows(kWindow));
+}
+
+TEST_F(ArrivalTest, TheDailyBonusOpensByItselfOnlyWithSomethingToGive) {
+  Clock::SetZone("Asia/Tokyo");  // where the server's day begins at nine
+  SetClock({.year = 2026, .month = 5, .day = 4, .hour = 18});
+  Start();
+  Tap("Root/Content/Day1/Current");
+  EXPECT_EQ(TakeRewards(), 1);
+  for (int hour : {8, 9}) {
+    SetClock({.year = 2026, .month = 5, .day = 5, .hour = hour});
+    ComeHomeAgain();
+    EXPECT_EQ(Shows(kWindow), hour == 9) << hour;
+    if (hour == 9) continue;
+    Pointer::Press(Entries().GetDynamicEntry("ButtonDailyBonus").get());
+    Tap("Root/ButtonClose");
+  }
+  Clock::SetZone("UTC");
+}
+
+TEST_F(ArrivalTest, NoPopupOpensBeforeTheGiftsOfANewLevelHaveLanded) {
+  level = 3;
+  Start();
+  Home().exp = ExperenceModel::Instance().GetCurrentLevelTotalExp();
+  ComeHomeAgain();
+  Press("Root/ContentGroup/Button");
+  Pass(1.5);
+  EXPECT_FALSE(Shows(kWindow));
+  EXPECT_TRUE(PassUntil([&] { return Shows(kWindow); }, 1));
 }
 
 TEST_F(ArrivalTest, APayerIsWelcomedBackOnceAlsoAfterAKillAndThePopupsFollow) {

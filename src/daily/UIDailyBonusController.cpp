@@ -86,14 +86,15 @@ void DailyBonusBoxItem::KeepBubbleOnTheSheet() {
 
 bool UIDailyBonusController::CanShowUI() {
   const bool wasShownToday = CoolingTimeManager::Instance().IsCooling(CoolingTimeManager::OtherDay, coolTimeKey);
-  if (!DailyBonusModel::Instance().IsOpen() || wasShownToday) return false;
+  if (!DailyBonusModel::Instance().CheckIsHaveCanClaim() || wasShownToday) return false;
   UIManager::Instance().OpenWindow(UINameConst::UIDailyBonus);
   return true;
 }
 
 void UIDailyBonusController::PrivateAwake() {
-  // Whoever has opened it by its button needs no reminder today.
-  CoolingTimeManager::Instance().UpdateCoolTime(CoolingTimeManager::OtherDay, coolTimeKey, Clock::UtcMs());
+  // Whoever has opened it by its button needs no reminder today, unless the day's gift is still to come.
+  if (DailyBonusModel::Instance().CheckIsHaveCanClaim())
+    CoolingTimeManager::Instance().UpdateCoolTime(CoolingTimeManager::OtherDay, coolTimeKey, Clock::UtcMs());
   Bind(close, &UIDailyBonusController::OnBtnClose);
   Bind(claim, &UIDailyBonusController::OnGetReward);
   EventDispatcher::Instance().AddEventListener(EventEnum::DAILY_BONUS_GET_REWARD,

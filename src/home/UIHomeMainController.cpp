@@ -90,7 +90,7 @@ void UIHomeMainController::PrivateAwake() {
   RegisterGuideTargets();
 
   Bind(play, &UIHomeMainController::OnButtonPlay);
-  Bind(decorate, [this] { OpenTasks(guideKey_, {}); });
+  Bind(decorate, [this] { OpenTasks(guideKey_, {false}); });
   Bind(miniGame, [this] { OpenTasks(kMiniGameKey, {true}); });
   EventDispatcher::Instance().AddEventListener(EventEnum::MINIGAME_SETSHOWSTATUS,
                                                {this, &UIHomeMainController::RefreshMiniGameStatus});
@@ -112,7 +112,7 @@ void UIHomeMainController::RegisterGuideTargets() {
 // --- As things are now ---
 
 void UIHomeMainController::UpdateUI() {
-  decoratePoint->SetActive(DecoManager::Instance().CanBuyOrGet());
+  decoratePoint->SetActive(DecoManager::Instance().CanBuyOrGet_Deco());  // the theatre has a point of its own
   UpdateMiniGame();
 }
 

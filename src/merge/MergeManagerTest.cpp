@@ -77,6 +77,7 @@ TEST_F(MergeManagerTest, AStoreRefillsWithEveryWholeCoolDown) {
                                                            {42, 0, 9, 0},
                                                            {42, 5, 10, 6},
                                                            {42, 0, 999, 6},
+                                                           {42, 6, 25, 6},
                                                            {42, 0, -60, 0},
                                                            {43, 0, 25, 4},
                                                            {43, 1, 25, 1}}) {
@@ -85,8 +86,12 @@ TEST_F(MergeManagerTest, AStoreRefillsWithEveryWholeCoolDown) {
     store.storeMax = left;
     store.productTime = store.inCdTime = Boards().Now();
     Skip(minutes * kMinute);
+    SCOPED_TRACE(Format("{0} with {1} after {2}", {id, left, minutes}));
+    const auto version = StorageManager::Instance().LocalVersion();
     Boards().RefreshMaxStoreCount(store);
-    EXPECT_EQ(store.storeMax, then) << id << " with " << left << " after " << minutes;
+    EXPECT_EQ(store.storeMax, then);
+    const bool isSomethingToSave = then > left || minutes < 0;  // a clock that was wrong is set
+    EXPECT_EQ(StorageManager::Instance().LocalVersion() > version, isSomethingToSave);
   }
 }
 

@@ -66,9 +66,11 @@ void MergeManager::RefreshMaxStoreCount(Item& item) {
   int coolDown = GetProductCdTime(item);
   if (coolDown == 0 || Since(begin) < coolDown) return;
   auto gained = Since(begin) / coolDown * row->Output_amount;
+  const int before = item.storeMax;
   if (!row->Is_product_all_cd || item.storeMax < 1)
     item.storeMax =
         static_cast<int>(std::min<std::int64_t>(std::max(0, item.storeMax()) + gained, row->Max_output_amount));
+  if (item.storeMax == before) return;  // an idle board leaves the save alone
   item.inCdTime = Now();
   ResumeBuildCD(item);
 }

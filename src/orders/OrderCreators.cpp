@@ -51,6 +51,10 @@ bool HasOutgrown(const Order::OrderFix& row) {
   return row.UnlockLevel + kLevels < Level();
 }
 
+bool IsWaiting(int villager) {
+  return std::ranges::any_of(Orders().CurrentOrders(), [&](auto& open) { return open->headId == villager; });
+}
+
 OrderPtr CreateFixed(int slot) {
   auto& rows = Tables().OrderFixList;
   auto& next = Orders().Record().fixIndex;
@@ -64,7 +68,7 @@ OrderPtr CreateFixed(int slot) {
                                  .needs = {row.Requirements.begin(), row.Requirements.end()},
                                  .type = OrderType::Fix,
                                  .slot = slot,
-                                 .headId = row.HeadId});
+                                 .headId = IsWaiting(row.HeadId) ? 0 : row.HeadId});
 }
 
 OrderPtr CreateFree(int slot) {
@@ -129,16 +133,13 @@ std::vector<const OrderItem*> Piles(int slot) {
   return piles;
 }
 
-// A wait that is over stays so until there is a pile.
+// A wait that is over stays so until there is a pile. Mostly there is none, and then the save isn't touched.
 OrderPtr CreateRecycle(int slot, const OrderRandom& kind) {
   const auto key = std::to_string(slot);
-  const auto before = Timers().Get(key);
-  if (!PassTimer(key, kind.RefreshTime)) return nullptr;
   const auto piles = Piles(slot);
-  if (piles.empty()) {
-    Timers().Set(key, before);
-    return nullptr;
-  }
+  const bool isWaitOver = Timers().Get(key) != kOrderMade && HasWaited(key, kind.RefreshTime);
+  if (isWaitOver && piles.empty()) return nullptr;
+  if (!PassTimer(key, kind.RefreshTime) || piles.empty()) return nullptr;
   auto& pile = *Random::Pick(piles);
   return Orders().GenerateOrder(
       {.needs = std::vector(static_cast<std::size_t>(pile.RecommendedNumber), pile.Id), .type = kind.Id, .slot = slot});
@@ -169,8 +170,8 @@ OrderPtr CreateOrder(int slot, const OrderPtr& finished) {
   return OrderHooks::Instance().creators[slot].First(finished);
 }
 
-int DrawCustomer() {
+int DrawCustomer(int type) {
   std::vector<int> waiting;
   for (auto& order : Orders().CurrentOrders()) waiting.push_back(order->headId);
-  return Tables().RandomHeadId(0, waiting);
+  return Tables().RandomHeadId(type, waiting);
 }

@@ -13,5 +13,5 @@
 // The new order, which is among the open ones already, or none.
 OrderPtr CreateOrder(int slot, const OrderPtr& finished);
 
-// A villager who isn't waiting already, if there is one.
-int DrawCustomer();
+// A villager who isn't waiting already, if there is one. The type is that of the table "orderhead".
+int DrawCustomer(int type = 0);

@@ -91,6 +91,15 @@ TEST_F(OrderRules, FixedOrdersComeInTheirOrderAndOneThatWaitsHoldsBackTheRest) {
   EXPECT_TRUE(Orders().HaveOrder(12));
 }
 
+TEST_F(OrderRules, AVillagerWhoIsWaitingAlreadySendsAnother) {
+  Use(R"({"orderfix": [{"Id": 7, "Slots": [1], "Requirements": [101102], "HeadId": 2},
+                       {"Id": 8, "Slots": [2], "Requirements": [101203], "HeadId": 2}],
+          "orderhead": [{"Id": 1}, {"Id": 2}]})");
+  Slots();
+  EXPECT_EQ(InSlot(1)->headId(), 2);
+  EXPECT_EQ(InSlot(2)->headId(), 1);
+}
+
 TEST_F(OrderRules, AHandInSettlesEverythingInOneStep) {
   Use(R"({"orderfix": [{"Id": 7, "Slots": [1], "Requirements": [101102, 101203]}, {"Id": 8, "Slots": [1], "Requirements": [101101]}]})");
   const auto order = Orders().TryCreateOrder().at(0);
@@ -233,6 +242,9 @@ TEST_F(OrderRules, APileIsAskedForAsSoonAsThereIsOne) {
   for (int cell = 0; cell < 4; ++cell) PutItem(cell, kFlower + 2);
   for (int run = 0; run < 3; ++run, Skip(900)) EXPECT_EQ(Slots(), kNone) << "one of the four is spoken for";
   Skip(-900);
+  const auto version = StorageManager::Instance().LocalVersion();
+  EXPECT_EQ(Slots(), kNone);
+  EXPECT_EQ(StorageManager::Instance().LocalVersion(), version) << "to ask again is nothing to save";
   Bag(kFlower + 2);
   EXPECT_EQ(Slots(), std::vector{7});
   EXPECT_EQ(InSlot(7)->needItemIds(), std::vector(3, kFlower + 2));

@@ -17,6 +17,7 @@ namespace {
 
 using Position = GuideTriggerPosition;
 
+constexpr double kGiftsFlySeconds = 1.7;  // after the window of a new level, and no popup comes between
 constexpr int kGateNode = 101099;  // the first area's last point; a movie leads to it, and one follows it
 
 bool IsAtHome() { return SceneFsm::Instance().IsInSceneHome(); }
@@ -24,7 +25,10 @@ Task<> Popups(AutoType type) { return AutoPopUIManager::Instance().AutoPopUILogi
 
 // After the windows of any level that the player has brought along.
 Task<> PopupsAtHome(AutoType type) {
-  if (CurrencyGroupManager::IsGainingLevel()) co_await CurrencyGroupManager::Instance().GainLevels();
+  if (CurrencyGroupManager::IsGainingLevel()) {
+    co_await CurrencyGroupManager::Instance().GainLevels();
+    co_await Seconds(kGiftsFlySeconds);
+  }
   if (IsAtHome()) co_await Popups(type);
 }
 
@@ -86,7 +90,7 @@ Task<> BackHomeLogic::BackHome() {
 Task<> BackHomeLogic::EnterGamePopUIViewLogic() { return Popups(AutoType::EnterGame); }
 
 Task<> BackHomeLogic::LevelUpPopUIViewLogic() {
-  co_await EndOfFrame();
+  co_await Seconds(kGiftsFlySeconds);
   co_await Popups(AutoType::LevelUp);
 }
 

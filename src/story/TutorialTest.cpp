@@ -2,7 +2,9 @@
 #include "app/UserData.h"
 #include "app/localisation/LocalizeText.h"
 #include "config/tables/GlobalConfigManager.h"
+#include "economy/bar/CurrencyGroupManager.h"
 #include "economy/energy/EnergyTorrentModel.h"
+#include "economy/level/ExperenceModel.h"
 #include "merge/MergeMainController.h"
 #include "merge/info/MergeResourceManager.h"
 #include "net/GameBIManager.h"
@@ -225,6 +227,16 @@ TEST_F(TutorialTest, NoStepPointsAtABoxThatHasNoRoomToOpen) {
   EXPECT_EQ(StepAfterCheck(), 0);
   PutItem(23, -1);
   EXPECT_EQ(StepAfterCheck(), 127);
+}
+
+TEST_F(TutorialTest, AGiftThatLandsInTheBoxIsPointedAtWithoutATouch) {
+  BeginWith({114});
+  SetLevel(2);
+  StorageManager::Instance().GetStorage<StorageHome>().exp = ExperenceModel::Instance().GetCurrentLevelTotalExp();
+  CurrencyGroupManager::Instance().CheckLevelUp({});
+  Pass(1);
+  Press("Root/ContentGroup/Button");
+  EXPECT_TRUE(PassUntil([&] { return ShownStep() == 114; }, 3));
 }
 
 TEST_F(TutorialTest, AnOrderThatWasHandedInBeforeItsStepHoldsNoneUp) {

@@ -25,6 +25,7 @@
 #include "engine/core/Random.h"
 #include "engine/draw/Screen.h"
 #include "orders/BaseOrderController.h"
+#include "orders/BaseOrderManager.h"
 #include "orders/OrderHooks.h"
 #include "testing/TestServer.h"
 #include "testing/Trial.h"
@@ -156,6 +157,16 @@ bool SeesAnOrder() {
     const float x = Pointer::Place(card->GetNode()).position.x;
     return x > 0 && x < Screen::Size().x;
   });
+}
+
+bool HasTwins(const OrderList& orders) {
+  std::set<int> villagers;
+  std::set<std::multiset<int>> wishes;
+  for (auto& order : orders) {
+    villagers.insert(order->headId);
+    wishes.emplace(order->needItemIds.begin(), order->needItemIds.end());
+  }
+  return villagers.size() < orders.size() || wishes.size() < orders.size();
 }
 
 std::string LastName(const std::string& path) { return path.substr(path.rfind('/') + 1); }
@@ -306,6 +317,7 @@ void Month::NoteMove() {
   if (playedSeconds_ < kFirstVisitSeconds) {
     ++firstHour_.moves;
     if (BaseOrderController::Instance()->Cards().size() >= 3) ++firstHour_.withThreeOrders;
+    if (HasTwins(BaseOrderManager::Instance().CurrentOrders())) ++firstHour_.withTwins;
   }
   if (today.moves % 20 == 0) NoteRuns();
 }

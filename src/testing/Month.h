@@ -47,6 +47,7 @@ class Month : LiveFeature {
 
   struct FirstHour {
     int moves = 0, withThreeOrders = 0;  // or more; on a phone the third may stand half in view
+    int withTwins = 0;                   // two orders want the same, or are of one villager
   };
   const FirstHour& InTheFirstHour() const { return firstHour_; }
 

@@ -12,8 +12,9 @@ class MonthTest : public OnlineTest {
     std::filesystem::copy(SOURCE_FOLDER "/../server/staff", server.Folder(), std::filesystem::copy_options::recursive);
   }
 
-  // On every day the player is left in peace, and sees what to work for, in the first hour for three villagers. What is
-  // new to him comes bit by bit; only what he has reached in the evening may meet what begins in the morning.
+  // On every day the player is left in peace, and sees what to work for, in the first hour for three villagers with a
+  // wish of his own each. What is new to him comes bit by bit; only what he has reached in the evening may meet what
+  // begins in the morning.
   void Play(const Month::Habits& habits, int days) {
     constexpr std::size_t kMostWindows = 3;
     constexpr int kFirstDays = 3, kMinutesBetweenNews = 2, kMostMeetings = 1;
@@ -21,6 +22,7 @@ class MonthTest : public OnlineTest {
     while (std::ssize(month->Days()) < days) month->PlayADay();
     SCOPED_TRACE(month->Table());
     EXPECT_GT(month->InTheFirstHour().withThreeOrders, month->InTheFirstHour().moves * 2 / 3);
+    EXPECT_LE(month->InTheFirstHour().withTwins, month->InTheFirstHour().moves / 50);
     int meetings = 0;
     for (int number = 1, newsAt = -kMinutesBetweenNews; auto& day : month->Days()) {
       EXPECT_GT(day.orders, 2);

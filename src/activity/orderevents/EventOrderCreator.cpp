@@ -3,7 +3,7 @@
 #include "engine/core/Random.h"
 #include "orders/BaseOrderManager.h"
 #include "orders/CreatorCommon.h"
-#include "orders/OrderConfigManager.h"
+#include "orders/OrderCreators.h"
 
 namespace {
 
@@ -38,14 +38,13 @@ std::vector<int> EventOrderCreator::DrawNeeds(const std::vector<int>& mins, cons
 OrderPtr EventOrderCreator::Create(int orgId, std::vector<int> needs, std::vector<ResData> extraRewards,
                                    int coinFactor) const {
   if (needs.empty()) return nullptr;
-  return BaseOrderManager::Instance().GenerateOrder(
-      {.orgId = orgId,
-       .needs = std::move(needs),
-       .type = type,
-       .slot = type,
-       .headId = OrderConfigManager::Instance().RandomHeadId(headType, {}),
-       .extraRewards = std::move(extraRewards),
-       .coinFactor = coinFactor});
+  return BaseOrderManager::Instance().GenerateOrder({.orgId = orgId,
+                                                     .needs = std::move(needs),
+                                                     .type = type,
+                                                     .slot = type,
+                                                     .headId = DrawCustomer(headType),
+                                                     .extraRewards = std::move(extraRewards),
+                                                     .coinFactor = coinFactor});
 }
 
 bool EventOrderCreator::WasMade(int orgId) {

@@ -68,6 +68,24 @@ TEST_F(ChatTest, TheServersQuestionsTakeThePlaceOfOursAndMayBringAFurtherAnswer)
   EXPECT_EQ(Talk(), (std::vector<std::string>{"Hm", "Hello", "Why?", "Because.", "We've written it down."}));
 }
 
+TEST_F(ChatTest, OnlyWhereThereIsAStoreHelpAsksAboutPurchases) {
+  const auto questions = [&] {
+    Open(UINameConst::UIContactUs);
+    Write("Hello");
+    Tap(kSend);
+    std::set<std::string> texts;
+    for (auto* text : Find(kTalk)->Children().back()->AllBelow<Text>()) texts.insert(text->text);
+    return texts;
+  };
+  constexpr int kPurchase = 9, kProgress = 10;
+  const auto alone = questions();
+  EXPECT_FALSE(alone.contains(ContactUsConfigManager::GetQuestion(kPurchase)));
+  EXPECT_TRUE(alone.contains(ContactUsConfigManager::GetQuestion(kProgress)));
+  UseStandIns();
+  Restart();
+  EXPECT_TRUE(questions().contains(ContactUsConfigManager::GetQuestion(kPurchase)));
+}
+
 TEST_F(ChatTest, AnEmptyMessageOrABadAddressSendsNothingAndALostMessageStaysInItsField) {
   const LogRecorder log;
   Open(UINameConst::UIContactUs);

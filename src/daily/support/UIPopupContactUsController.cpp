@@ -17,11 +17,25 @@
 namespace {
 
 constexpr std::string_view kMyCell = "Home/ContactUsItem2", kOtherCell = "Home/ContactUsItem";
+constexpr auto kAboutPurchases = "faq_purchase";
 constexpr float kListSeconds = 10, kSendSeconds = 30;
 constexpr char32_t kLastPlainLetter = 0xffff;  // emoji lie beyond
 
 std::string TimeOf(const SupportMessage& message) {
   return Utils::GetTimeStampDateString(message.createdAt, "yyyy-MM-dd HH:mm:ss");
+}
+
+// Where nothing is sold, the question about purchases gives way to those below it.
+std::vector<const Faq::Faq*> QuestionsBelow(int faqId) {
+  auto& tables = FaqConfigManager::Instance();
+  std::vector<const Faq::Faq*> questions;
+  for (auto* row : tables.GetQuestions(faqId)) {
+    if (row->Question != kAboutPurchases || EditionHas(Service::Store))
+      questions.push_back(row);
+    else
+      std::ranges::copy(tables.GetQuestions(row->Id), std::back_inserter(questions));
+  }
+  return questions;
 }
 
 void Tell(const std::string& text) { CommonUtils::OpenCommonConfirmWindow({.DescString = text}); }
@@ -52,7 +66,7 @@ void ContactUsOtherCellController::Show(const SupportMessage& message) {
 }
 
 void ContactUsOtherCellController::AddQuestions(int faqId) {
-  questions.Show(FaqConfigManager::Instance().GetQuestions(faqId),
+  questions.Show(QuestionsBelow(faqId),
                  [](ContactUsFaqCellController& cell, const Faq::Faq* row) { cell.Show(row->Id); });
 }
 

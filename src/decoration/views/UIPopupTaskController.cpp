@@ -105,7 +105,8 @@ void UIPopupTaskController::ClickUIMask() {
 }
 
 void UIPopupTaskController::OnOpenWindow(const Args& args) {
-  if (DecorationHooks::Instance().chapters.AddPage(*panel, args.Get<bool>(0))) {
+  const bool asksForChapters = args.Get<bool>(0), asksForRepairs = !args.empty() && !asksForChapters;
+  if (!asksForRepairs && DecorationHooks::Instance().chapters.AddPage(*panel, asksForChapters)) {
     for (auto* part : {days->GetNode(), list.get(), comingSoon.get()}) part->SetActive(false);
     return;
   }
@@ -156,5 +157,5 @@ void UIPopupTaskHelpController::OnOpenWindow(const Args& args) {
 }
 
 void UIPopupTaskHelpController::OnClose() {
-  AnimCloseWindow([] { UIManager::Instance().OpenWindow(UINameConst::UIPopupTask); });
+  AnimCloseWindow([] { UIManager::Instance().OpenWindow(UINameConst::UIPopupTask, {false}); });
 }

@@ -34,7 +34,8 @@ class TaskDecorItem : public View {
   Cells<TaskDecorItemCell> rows{this, "Row"};
 };
 
-// Opens with whether the chapters are asked for in place of the repairs.
+// Opens with true for the chapters and with false for the repairs. Without that, as from the board, it shows the
+// chapters while they alone can be paid.
 class UIPopupTaskController : public UIWindowController {
  public:
   static void CloseView(Callback<void()> onEnd);  // at once when it isn't open

@@ -14,6 +14,7 @@
 #include "ui/UIManager.h"
 #include "ui/UIRoot.h"
 #include "ui/WindowSamples.h"
+#include "ui/guide/Guide.h"
 
 namespace {
 
@@ -32,6 +33,11 @@ void ShowGifts(Cells<CommonRewardItem>& cards, const std::vector<ResData>& gifts
         .SetDelay(after);
     after += 8 / 60.0;
   }
+}
+
+// The tutorial's hand, once no further level's window lies over the board.
+void PointAtRewardBox() {
+  if (!CurrencyGroupManager::IsGainingLevel()) Tutorial().CheckBoard();
 }
 
 }  // namespace
@@ -115,7 +121,8 @@ class UIPopupMergeLevelTipsShowController : public UIWindowController {
         flights.FlyCurrency(reward.id, reward.count, from, {.apart = 0.05});
       else
         flights.FlyToRewardBox(reward.id, from,
-                               {.delay = 0.8, .fromScale = 1.3f, .toScale = 0.7f, .trail = true, .glow = true});
+                               {.delay = 0.8, .fromScale = 1.3f, .toScale = 0.7f, .trail = true, .glow = true},
+                               &PointAtRewardBox);
     }
   }
 

@@ -162,6 +162,24 @@ TEST_F(Chapters, TheButtonAtHomeTellsOfAllThatWaitsBehindIt) {
   EXPECT_EQ(shown(), "0/3 !") << "and its first node";
 }
 
+TEST_F(Chapters, TheButtonForRepairsAtHomeShowsThemAlsoWhileOnlyTheTheatreCanBePaid) {
+  const std::string button = "Root/BottomGroup/Middle/Decoration";
+  ChapterPlayer::Settle();
+  UserData::Instance().SetRes(ResourceId::Coin, PriceOf(kLamp), {});
+  GoHome();
+  Pass(1.1);
+  EXPECT_TRUE(Find(kHomeButton + "/RedPoint")->Active());
+  EXPECT_FALSE(Find(button + "/RedPoint")->Active());
+  Press(button);
+  Pass(0.6);
+  EXPECT_TRUE(Find("Root/List")->Active());
+  Press("Root/List/Viewport/Content/Area0/Head/HelpButton");
+  Pass(0.8);
+  Press("Root/CloseButton");
+  Pass(0.8);
+  EXPECT_TRUE(Find("Root/List")->Active()) << "and its help leads back there";
+}
+
 // --- Openings ---
 
 TEST_F(Chapters, AStoryIsTypedFromNearAndToldOnce) {
