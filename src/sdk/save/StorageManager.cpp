@@ -85,7 +85,8 @@ std::string StorageManager::Save::Write(JsonStyle style) const {
     const auto value = added.Write();
     if (value != added.asNew) text += "," + Json(name).Write() + ":" + value;
   }
-  return text + "}";
+  text += '}';
+  return text;
 }
 
 void StorageManager::Save::Clear() {
@@ -217,7 +218,7 @@ bool StorageManager::SaveToLocal(bool waitForDisk) {
   storageChanges.localVersion = version;  // the stamp is no change of its own
 
   Utils::SaveToLocal(kStorage, save_.Write({.nullMembers = false}));
-  Preferences::SetText(kStorageSum, SafetyCopy::SumOf(Preferences::GetText(kStorage)));
+  Preferences::SetText(kStorageSum, SafetyCopy::SumOf(Preferences::TextInPlace(kStorage)));
   Utils::SaveToLocal(kLocalVersion, std::to_string(version));
   Utils::SaveToLocal(kRemoteVersionAck, std::to_string(remoteVersionAck_));
   Utils::SaveToLocal(kRemoteVersionSyn, std::to_string(remoteVersionSyn_));
