@@ -68,9 +68,9 @@ TEST_F(CardWindowsTest, TheTileLeadsToTheBooksAndADragOrAnArrowTurnsThem) {
   CollectBook(1, /*butCard=*/109);
   for (int card : {201, 202, 203, 204, 205}) Collect(card);
   Pass(0.1);
-  EXPECT_EQ(TextOf(OnEntry(kAlbumTile, "Slider/Text")), "13/27");
+  EXPECT_EQ(TextOf(OnEntry(kAlbumTile, "Slider/Text")), Of(AllCopies(), CardBookThemeState(1)));
   Tap(OnEntry(kAlbumTile));
-  EXPECT_EQ(TextAt(BookTile(1) + "/Labels/Slider/Text"), "5/9");
+  EXPECT_EQ(TextAt(BookTile(1) + "/Labels/Slider/Text"), Of(5, CardBookCardBookState(2)));
   EXPECT_FALSE(Sees(BookTile(2) + "/New"));
   Tap(BookTile(1));
   EXPECT_EQ(TextAt("Root/Pager/PageNum"), "2");
@@ -187,7 +187,7 @@ TEST_F(CardWindowsTest, AKilledGameNeitherLosesAnEnvelopeNorOpensItTwiceAndPaysI
   Pass(0.05);
   Kill();
   EXPECT_EQ(Waiting(), Ids{});
-  EXPECT_EQ(AllCopies(), 9 + 4);
+  EXPECT_EQ(AllCopies(), std::ssize(CardBookCardBookState(1).CardItemStateList()) + 4);
   ASSERT_TRUE(Shows(UICardRewardBook)) << "at the start";
   Kill();
   ComeHome();
@@ -278,7 +278,7 @@ TEST_F(CardWindowsTest, ABlankCardFillsTheChosenGapAfterAQuestionAndMayFinishThe
   EXPECT_EQ(*heard, "GalleryCollectCardsExchange 103 207\nGalleryCollectCards 207 1\n");
   EXPECT_TRUE(Sees(Tile(207) + "/Have") && Sees(Tile(207) + "/Root"));
   EXPECT_EQ(TextAt("Root/UniversalCardGroup/UniversalCard0/RedPoint/Label"), "1");
-  EXPECT_EQ(TextAt(Page(1) + "/TopGroup/CardBook/Labels/Slider/Text"), "1/9");
+  EXPECT_EQ(TextAt(Page(1) + "/TopGroup/CardBook/Labels/Slider/Text"), Of(1, CardBookCardBookState(2)));
   Pass(2.5);
   EXPECT_FALSE(Sees(Tile(207) + "/Root"));
 
@@ -432,7 +432,7 @@ TEST_F(CardsOnline, TheServersNextRunGoesOnWithTheSameAlbumAndItsEnvelopes) {
   Gain(912, 1);
   Skip(28 * kDay);
   EXPECT_NE(FetchRun(), first);
-  EXPECT_EQ(TextOf(OnEntry(kAlbumTile, "Slider/Text")), "1/27");
+  EXPECT_EQ(TextOf(OnEntry(kAlbumTile, "Slider/Text")), Of(1, CardBookThemeState(1)));
   EXPECT_TRUE(OnEntry(kEnvelopeTile));
 }
 
