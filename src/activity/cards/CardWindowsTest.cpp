@@ -76,12 +76,7 @@ TEST_F(CardWindowsTest, TheTileLeadsToTheBooksAndADragOrAnArrowTurnsThem) {
   EXPECT_EQ(TextAt("Root/Pager/PageNum"), "2");
   EXPECT_TRUE(Sees("Root/Pager/LeftButton") && Sees("Root/Pager/RightButton"));
 
-  struct Case {
-    float way, lastStep;  // of the finger, in pixels
-    const char* page;
-  };
-  for (auto [way, lastStep, page] : {Case{-300, 0, "2"}, Case{-60, 5, "2"}, Case{-60, -5, "3"}, Case{-400, -5, "3"},
-                                     Case{420, -5, "2"}, Case{60, 5, "1"}}) {
+  const auto drag = [this](float way, float lastStep) {  // in pixels
     const Vec2 from{384 - way / 2, 600}, to = from + Vec2{way, 0};
     Pointer::Down(from);
     Pointer::MoveTo(to, 0.3);
@@ -89,14 +84,24 @@ TEST_F(CardWindowsTest, TheTileLeadsToTheBooksAndADragOrAnArrowTurnsThem) {
     Pointer::MoveTo(to + Vec2{lastStep, 0});
     Pointer::Up();
     Pass(0.3);
+  };
+  struct Case {
+    float way, lastStep;
+    const char* page;
+  };
+  for (auto [way, lastStep, page] :
+       {Case{-300, 0, "2"}, Case{-60, 5, "2"}, Case{-60, -5, "3"}, Case{420, -5, "2"}, Case{60, 5, "1"}}) {
+    drag(way, lastStep);
     EXPECT_EQ(TextAt("Root/Pager/PageNum"), page) << way << ", " << lastStep;
     EXPECT_NEAR(At(Page(std::stoi(page) - 1)).position.x, 384, 1);
   }
   EXPECT_FALSE(Sees("Root/Pager/LeftButton"));
+  const auto books = CardBookThemeState(1).CardBookStateList().size();
   Press("Root/Pager/RightButton");
-  Tap("Root/Pager/RightButton");
-  EXPECT_EQ(TextAt("Root/Pager/PageNum"), "3");
+  for (std::size_t page = 2; page < books; ++page) Tap("Root/Pager/RightButton");
   EXPECT_FALSE(Sees("Root/Pager/RightButton"));
+  drag(-400, -5);
+  EXPECT_EQ(TextAt("Root/Pager/PageNum"), std::to_string(books));
 
   Tap("Root/ButtonClose");
   Press(BookTile(0));
@@ -160,7 +165,7 @@ TEST_F(CardWindowsTest, TheCardsFlyIntoTheAlbumsTileAndAtHomeIntoAnAlbumOfTheWin
 
 TEST_F(CardWindowsTest, AFullAlbumHasNoPosterAndItsLastEnvelopeBringsEnergy) {
   Gain(913, 1);
-  for (int book : {1, 2, 3}) CollectBook(book);
+  CollectAll();
   while (Album().CollectNextReward()) continue;
   ComeHome();
   EXPECT_FALSE(Shows(UIPopupCardStart));
@@ -197,7 +202,7 @@ TEST_F(CardWindowsTest, AKilledGameNeitherLosesAnEnvelopeNorOpensItTwiceAndPaysI
 
 TEST_F(CardWindowsTest, BooksThatAnEnvelopeLeavesCompleteAreCelebratedOneByOneAndThenTheTheme) {
   Gain(924, 2);
-  for (int book : {1, 2, 3}) CollectBook(book);
+  CollectAll();
   Gain(911, 1);
   Pass(0.5);
   int energy = Has(Energy);
@@ -246,7 +251,9 @@ TEST_F(CardWindowsTest, APostcardIsNewUntilItHasBeenReadAndThenCountsItsSpareCop
 }
 
 TEST_F(CardWindowsTest, EveryPostcardCanBeReadInEveryLanguage) {
-  for (int book : {1, 2, 3}) CollectBook(book);
+  CollectAll();
+  for (auto book : CardBookThemeState(1).CardBookStateList())
+    EXPECT_LE(book.CardItemStateList().size(), 9u) << "more don't fit on the page of book " << book.Id();
   for (auto locale : {"en", "de", "fr", "es", "pt", "ru", "tr", "jp", "kr", "zh"}) {
     SetLanguage(locale);
     const LogRecorder log;
