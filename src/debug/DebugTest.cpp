@@ -92,13 +92,22 @@ TEST_F(DebugPanelTest, WhatACommandTellsIsShownWithoutAConsole) {
   EXPECT_FALSE(Shows(UINameConst::DebugTmpPanel));
 }
 
-TEST_F(DebugPanelTest, WhatTheInspectorWritesIsSaved) {
+struct StorageAttic {
+  Stored<int> boxes;
+  FIELDS(StorageAttic, boxes)
+};
+
+TEST_F(DebugPanelTest, WhatTheInspectorWritesIsSavedAlsoInAFeaturesOwnRecord) {
+  StorageManager::Instance().OwnRecord<StorageAttic>();
   Input::FeedKey("F1");
   Tap("Inspector");
+  Tap("StorageAttic");
+  Enter("StorageAttic.boxes", "3");
   Tap("StorageHome");
   Enter("StorageHome.level", "17");
   Kill();
   EXPECT_EQ(Saved("StorageHome.level").Get<int>(), 17);
+  EXPECT_EQ(Saved("StorageAttic.boxes").Get<int>(), 3);
   EXPECT_FALSE(Engine::Find("DebugPanel")) << "a player's start has no panel";
 }
 

@@ -8,25 +8,10 @@
 #include "framework/events/EventDispatcher.h"
 #include "framework/scene/GameObjectFactory.h"
 #include "sdk/save/StorageManager.h"
-#include "sdk/storage/StorageASMR.h"
-#include "sdk/storage/StorageAd.h"
-#include "sdk/storage/StorageBaseAsmr.h"
-#include "sdk/storage/StorageCommon.h"
-#include "sdk/storage/StorageDecoration.h"
-#include "sdk/storage/StorageGlobal.h"
-#include "sdk/storage/StorageHome.h"
-#include "sdk/storage/StorageMerge.h"
-#include "sdk/storage/StorageMiniGameVersion.h"
-#include "sdk/storage/StorageOrder.h"
-#include "sdk/storage/StoragePlot.h"
 
 namespace {
 
 template <class T> DataInspector::Slot SlotOf(T& value) { return {&value, GetSchema<T>()}; }
-
-template <class... Roots> std::vector<DataInspector::Slot> RootRecords() {
-  return {SlotOf(StorageManager::Instance().GetStorage<Roots>())...};
-}
 
 // A write through the schema counts as no change by itself.
 void TellChangeOfSave() {
@@ -59,11 +44,9 @@ void InGameMemInspector::ComposeSave() {
   Widgets::Label("Input Type");
   Widgets::Column(static_cast<float>(inspector_.options.labelWidth));
   Widgets::TextField("Input Type", inputType_);
-  const auto roots = RootRecords<StorageCommon, StorageHome, StorageMerge, StorageOrder, StorageAd, StorageDecoration,
-                                 StorageGlobal, StorageASMR, StorageMiniGameVersion, StoragePlot, StorageBaseAsmr>();
-  for (auto& root : roots) {
-    const std::string name(root.schema.name);
+  for (auto& record : StorageManager::Instance().Records()) {
+    const std::string name(record.schema.name);
     if (name.find(inputType_) == std::string::npos) continue;
-    if (inspector_.Inspect(name, name, root)) ImGuiSheet::Composing().Later(&TellChangeOfSave);
+    if (inspector_.Inspect(name, name, {record.value, record.schema})) ImGuiSheet::Composing().Later(&TellChangeOfSave);
   }
 }

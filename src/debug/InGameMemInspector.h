@@ -17,5 +17,5 @@ class InGameMemInspector : public Component {
 
   inline static Ref<InGameMemInspector> instance_;
   DataInspector::Inspector inspector_;
-  std::string inputType_ = "Storage";  // shows the root records whose names hold this
+  std::string inputType_ = "Storage";  // shows the records whose names hold this
 };

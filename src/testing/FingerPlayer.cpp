@@ -12,6 +12,7 @@
 #include "engine/scene/Pointer.h"
 #include "merge/MergeMainController.h"
 #include "merge/bar/MergeDeals.h"
+#include "minigame/handgames/HandGames.h"
 #include "orders/BaseOrderController.h"
 #include "testing/BoardSense.h"
 #include "testing/ChapterPlayer.h"
@@ -251,8 +252,10 @@ void FingerPlayer::Leave(UIWindow& window) {
   Press(buttons[static_cast<std::size_t>(Roll(static_cast<int>(buttons.size())))]);
 }
 
+// Seldom in a hand game: its X ends it, and nobody gets through one that he leaves again and again.
 bool FingerPlayer::FollowAWhim() {
   if (Roll(100) >= habits_.whims) return false;
+  if (HandGames::IsPlaying() && Roll(10) > 0) return false;
   auto buttons = ButtonsOf(*UIRoot::Instance().WindowParent());
   std::ranges::shuffle(buttons, dice_);
   const auto found = std::ranges::find_if(buttons, [](Button* button) { return Pointer::Reaches(button->GetNode()); });

@@ -22,7 +22,7 @@ class FingerPlayer {
     bool browses = false;       // looks into the events of the strip now and then, also without a red point
     bool refills = false;       // buys energy while it is cheap, for diamonds that he has won
     bool collects = false;      // makes items for the events too, and not for orders alone
-    int whims = 0;              // of a hundred deeds, so many press any button that he can reach
+    int whims = 0;              // of a hundred deeds, so many press any button that he can reach; few in a hand game
     unsigned seed = 1;
   };
   FingerPlayer() : FingerPlayer(Habits{}) {}

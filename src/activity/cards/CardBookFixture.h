@@ -21,6 +21,13 @@ template <class Test> class WithAlbum : public Playing<Test> {
     for (auto card : CardBookCardBookState(book).CardItemStateList())
       if (card.Id() != butCard) Collect(card.Id());
   }
+  static void CollectAll() {
+    for (auto card : CardBookThemeState(1).CardItemStateList()) Collect(card.Id());
+  }
+  // "5/9", as the windows tell how many of a book's or a theme's cards the player has.
+  static std::string Of(int collected, const auto& bookOrTheme) {
+    return Format("{0}/{1}", {collected, bookOrTheme.CardItemStateList().size()});
+  }
   static std::vector<int> Waiting() {
     std::vector<int> ids;
     for (auto& package : CardCollection().unOpenPackageList) ids.push_back(package->id);

@@ -65,7 +65,7 @@ TEST_F(CardBookTest, EveryEnvelopeIsExchangedWhileNoAlbumIsOpenAndKeptWhileOneIs
 TEST_F(CardBookTest, AFullAlbumTurnsEnvelopesAndBlankCardsIntoEnergyAlsoThoseThatWaited) {
   StartEvent("CARD_COLLECTION");
   Gain(913, 1);
-  for (int book : {1, 2, 3}) CollectBook(book);
+  CollectAll();
   EXPECT_FALSE(Album().ExchangeCardPackage(103)) << "the album's prize is still due";
   while (Album().CollectNextReward()) continue;
   for (auto& row : CardTables().CardPackageResourceExchange) ExpectExchange(row.Id);

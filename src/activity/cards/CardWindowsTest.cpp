@@ -68,20 +68,15 @@ TEST_F(CardWindowsTest, TheTileLeadsToTheBooksAndADragOrAnArrowTurnsThem) {
   CollectBook(1, /*butCard=*/109);
   for (int card : {201, 202, 203, 204, 205}) Collect(card);
   Pass(0.1);
-  EXPECT_EQ(TextOf(OnEntry(kAlbumTile, "Slider/Text")), "13/27");
+  EXPECT_EQ(TextOf(OnEntry(kAlbumTile, "Slider/Text")), Of(AllCopies(), CardBookThemeState(1)));
   Tap(OnEntry(kAlbumTile));
-  EXPECT_EQ(TextAt(BookTile(1) + "/Labels/Slider/Text"), "5/9");
+  EXPECT_EQ(TextAt(BookTile(1) + "/Labels/Slider/Text"), Of(5, CardBookCardBookState(2)));
   EXPECT_FALSE(Sees(BookTile(2) + "/New"));
   Tap(BookTile(1));
   EXPECT_EQ(TextAt("Root/Pager/PageNum"), "2");
   EXPECT_TRUE(Sees("Root/Pager/LeftButton") && Sees("Root/Pager/RightButton"));
 
-  struct Case {
-    float way, lastStep;  // of the finger, in pixels
-    const char* page;
-  };
-  for (auto [way, lastStep, page] : {Case{-300, 0, "2"}, Case{-60, 5, "2"}, Case{-60, -5, "3"}, Case{-400, -5, "3"},
-                                     Case{420, -5, "2"}, Case{60, 5, "1"}}) {
+  const auto drag = [this](float way, float lastStep) {  // in pixels
     const Vec2 from{384 - way / 2, 600}, to = from + Vec2{way, 0};
     Pointer::Down(from);
     Pointer::MoveTo(to, 0.3);
@@ -89,14 +84,24 @@ TEST_F(CardWindowsTest, TheTileLeadsToTheBooksAndADragOrAnArrowTurnsThem) {
     Pointer::MoveTo(to + Vec2{lastStep, 0});
     Pointer::Up();
     Pass(0.3);
+  };
+  struct Case {
+    float way, lastStep;
+    const char* page;
+  };
+  for (auto [way, lastStep, page] :
+       {Case{-300, 0, "2"}, Case{-60, 5, "2"}, Case{-60, -5, "3"}, Case{420, -5, "2"}, Case{60, 5, "1"}}) {
+    drag(way, lastStep);
     EXPECT_EQ(TextAt("Root/Pager/PageNum"), page) << way << ", " << lastStep;
     EXPECT_NEAR(At(Page(std::stoi(page) - 1)).position.x, 384, 1);
   }
   EXPECT_FALSE(Sees("Root/Pager/LeftButton"));
+  const auto books = CardBookThemeState(1).CardBookStateList().size();
   Press("Root/Pager/RightButton");
-  Tap("Root/Pager/RightButton");
-  EXPECT_EQ(TextAt("Root/Pager/PageNum"), "3");
+  for (std::size_t page = 2; page < books; ++page) Tap("Root/Pager/RightButton");
   EXPECT_FALSE(Sees("Root/Pager/RightButton"));
+  drag(-400, -5);
+  EXPECT_EQ(TextAt("Root/Pager/PageNum"), std::to_string(books));
 
   Tap("Root/ButtonClose");
   Press(BookTile(0));
@@ -160,7 +165,7 @@ TEST_F(CardWindowsTest, TheCardsFlyIntoTheAlbumsTileAndAtHomeIntoAnAlbumOfTheWin
 
 TEST_F(CardWindowsTest, AFullAlbumHasNoPosterAndItsLastEnvelopeBringsEnergy) {
   Gain(913, 1);
-  for (int book : {1, 2, 3}) CollectBook(book);
+  CollectAll();
   while (Album().CollectNextReward()) continue;
   ComeHome();
   EXPECT_FALSE(Shows(UIPopupCardStart));
@@ -187,7 +192,7 @@ TEST_F(CardWindowsTest, AKilledGameNeitherLosesAnEnvelopeNorOpensItTwiceAndPaysI
   Pass(0.05);
   Kill();
   EXPECT_EQ(Waiting(), Ids{});
-  EXPECT_EQ(AllCopies(), 9 + 4);
+  EXPECT_EQ(AllCopies(), std::ssize(CardBookCardBookState(1).CardItemStateList()) + 4);
   ASSERT_TRUE(Shows(UICardRewardBook)) << "at the start";
   Kill();
   ComeHome();
@@ -197,7 +202,7 @@ TEST_F(CardWindowsTest, AKilledGameNeitherLosesAnEnvelopeNorOpensItTwiceAndPaysI
 
 TEST_F(CardWindowsTest, BooksThatAnEnvelopeLeavesCompleteAreCelebratedOneByOneAndThenTheTheme) {
   Gain(924, 2);
-  for (int book : {1, 2, 3}) CollectBook(book);
+  CollectAll();
   Gain(911, 1);
   Pass(0.5);
   int energy = Has(Energy);
@@ -246,7 +251,9 @@ TEST_F(CardWindowsTest, APostcardIsNewUntilItHasBeenReadAndThenCountsItsSpareCop
 }
 
 TEST_F(CardWindowsTest, EveryPostcardCanBeReadInEveryLanguage) {
-  for (int book : {1, 2, 3}) CollectBook(book);
+  CollectAll();
+  for (auto book : CardBookThemeState(1).CardBookStateList())
+    EXPECT_LE(book.CardItemStateList().size(), 9u) << "more don't fit on the page of book " << book.Id();
   for (auto locale : {"en", "de", "fr", "es", "pt", "ru", "tr", "jp", "kr", "zh"}) {
     SetLanguage(locale);
     const LogRecorder log;
@@ -278,7 +285,7 @@ TEST_F(CardWindowsTest, ABlankCardFillsTheChosenGapAfterAQuestionAndMayFinishThe
   EXPECT_EQ(*heard, "GalleryCollectCardsExchange 103 207\nGalleryCollectCards 207 1\n");
   EXPECT_TRUE(Sees(Tile(207) + "/Have") && Sees(Tile(207) + "/Root"));
   EXPECT_EQ(TextAt("Root/UniversalCardGroup/UniversalCard0/RedPoint/Label"), "1");
-  EXPECT_EQ(TextAt(Page(1) + "/TopGroup/CardBook/Labels/Slider/Text"), "1/9");
+  EXPECT_EQ(TextAt(Page(1) + "/TopGroup/CardBook/Labels/Slider/Text"), Of(1, CardBookCardBookState(2)));
   Pass(2.5);
   EXPECT_FALSE(Sees(Tile(207) + "/Root"));
 
@@ -432,7 +439,7 @@ TEST_F(CardsOnline, TheServersNextRunGoesOnWithTheSameAlbumAndItsEnvelopes) {
   Gain(912, 1);
   Skip(28 * kDay);
   EXPECT_NE(FetchRun(), first);
-  EXPECT_EQ(TextOf(OnEntry(kAlbumTile, "Slider/Text")), "1/27");
+  EXPECT_EQ(TextOf(OnEntry(kAlbumTile, "Slider/Text")), Of(1, CardBookThemeState(1)));
   EXPECT_TRUE(OnEntry(kEnvelopeTile));
 }
 

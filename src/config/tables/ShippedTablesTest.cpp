@@ -12,6 +12,7 @@
 #include "activity/orderevents/OrderEventTables.h"
 #include "activity/shootmouse/ShootMouseConfigManager.h"
 #include "activity/watermelon/SummerWatermelonThreeConfigManager.h"
+#include "app/UserData.h"
 #include "assets/ResourcesManager.h"
 #include "config/tables/AdConfigExtendConfigManager.h"
 #include "config/tables/FaqConfigManager.h"
@@ -76,9 +77,24 @@ struct ShippedTablesTest : testing::Test {
   void Rewards(const Who& row, const std::vector<int>& ids, const std::vector<int>& counts) {
     EXPECT_EQ(ids.size(), counts.size()) << row.table << " " << row.id;
     for (int id : ids) Expect(row, merge.GetItemConfig(id) || global.ItemList.Find(id), "reward", id);
+    for (int count : counts) EXPECT_GT(count, 0) << row.table << " " << row.id << " takes something instead of giving";
   }
   void Rows(const Who& row, const std::vector<int>& ids, const TableData& table) {
     for (int id : ids) Expect(row, table.FindRow(id), table.row.name, id);
+  }
+
+  // Those whose experience lifts the player to this level.
+  std::vector<const Decoration::Nodes*> RepairsBefore(int level) {
+    int missing = 0;
+    for (auto& row : merge.LevelList) missing += row.Lv < level ? row.Xp : 0;
+    std::vector<const Decoration::Nodes*> repairs;
+    for (auto& repair : deco.NodesList) {
+      if (missing <= 0) break;
+      repairs.push_back(&repair);
+      for (std::size_t i = 0; i < repair.RewardId.size(); ++i)
+        missing -= repair.RewardId[i] == ResourceId::Exp ? repair.RewardNumber[i] : 0;
+    }
+    return repairs;
   }
 
   // Everything that a player of this level can have made from what the game gave, and from these gifts.
@@ -94,6 +110,9 @@ struct ShippedTablesTest : testing::Test {
     }
     for (auto& row : merge.LevelList) {
       for (int id : row.Lv < level ? row.Reward : ListColumn<int>()) add(id);
+    }
+    for (auto* repair : RepairsBefore(level)) {
+      for (int id : repair->RewardId) add(id);
     }
     while (!open.empty()) {
       auto& item = *merge.GetItemConfig(open.back());
@@ -150,15 +169,19 @@ TEST_F(ShippedTablesTest, ItemsAndOrdersNameWhatExists) {
   for (auto& chest : merge.ChoiceChestList) Items(chest, chest.Item);
   EXPECT_EQ(merge.BoardGridList.size(), 7u * 9);
 
-  for (auto& order : orders.OrderFixList) {
+  for (const Order::OrderFix* above = nullptr; auto& order : orders.OrderFixList) {
     Rows(order, order.Requirements, orders.OrderItemList);
     Rows(order, {order.HeadId}, orders.OrderHeadList);
+    EXPECT_TRUE(!above || above->UnlockLevel <= order.UnlockLevel)
+        << "orderfix " << above->Id << " keeps the orders below it waiting until level " << above->UnlockLevel;
+    above = &order;
   }
   for (auto& kind : orders.OrderRandomList) Rows(kind, kind.Filters, orders.OrderFilterList);
   for (int kind : {1, 5, 6, 7, 10, 15}) EXPECT_TRUE(orders.OrderRandomList.Find(kind)) << "kind of order " << kind;
   for (auto& item : orders.OrderItemList) {
     Items(item, {item.Id});
     Items(item, item.Generators);
+    EXPECT_GT(item.Price, 0) << "orderitem " << item.Id << " takes coins at the hand-in";
   }
   for (auto& row : orders.OrderExtendList) {
     Items(row, {row.Id});
@@ -430,6 +453,10 @@ TEST_F(ShippedTablesTest, TheShopSellsWhatExists) {
     EXPECT_TRUE(sale.GemItem.size() == sale.GmeWighht.size() && sale.GemItem.size() == sale.GemPrice.size()) << sale.Id;
   }
   for (auto& day : offers.DailyBonusList) Rewards(day, day.ItemId, day.ItemNum);
+  constexpr int kWeek = 7;
+  const int days = offers.DailyBonusList.size() > kWeek ? 2 * kWeek : kWeek;  // the second week's are repeated
+  for (int day = 1; day <= days; ++day)
+    EXPECT_TRUE(offers.DailyBonusList.Find(day)) << "\"dailybonus\" lacks day " << day << ": gifts end there for good";
   for (auto& chest : offers.DailyBonusChestList) Rewards(chest, chest.ItemId, chest.ItemNum);
   for (auto& pack : offers.IceBreakPackList) {
     Rows(pack, {pack.ShopItem}, shop);

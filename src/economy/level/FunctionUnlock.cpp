@@ -2,6 +2,7 @@
 
 #include "config/tables/GlobalConfigManager.h"
 #include "economy/level/ExperenceModel.h"
+#include "framework/text/StringUtils.h"
 
 namespace {
 
@@ -49,6 +50,15 @@ const char* KeyOf(FuncUnlockType type) {
   return "";
 }
 
+// A key without a number is misspelt, and what it should open is open to everybody.
+int ReadLevel(std::string_view key) {
+  if (key.empty()) return 0;
+  const auto number = GlobalConfigManager::Instance().GetGlobal_Config_Number_Value(std::string(key));
+  const auto level = StringUtils::ReadWhole<int>(number);
+  if (!level) Log::Error("No number in \"globalconfignumber\" has the key {0}, so its feature is open to all.", key);
+  return level.value_or(0);
+}
+
 struct KnownLevels : Singleton<KnownLevels> {
   std::map<std::string, int, std::less<>> of;
 };
@@ -60,11 +70,10 @@ UnlockKey::UnlockKey(FuncUnlockType type) : name(KeyOf(type)) {}
 namespace FunctionUnlock {
 
 int GetUnlockValue(UnlockKey key) {
-  const auto& config = GlobalConfigManager::Instance();
-  if (!config.ConfigInit) return 0;
+  if (!GlobalConfigManager::Instance().ConfigInit) return 0;
   auto& known = KnownLevels::Instance().of;
   auto level = known.find(key.name);
-  if (level == known.end()) level = known.emplace(key.name, config.GetNumValue(std::string(key.name))).first;
+  if (level == known.end()) level = known.emplace(key.name, ReadLevel(key.name)).first;
   return level->second;
 }
 

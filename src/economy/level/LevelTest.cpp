@@ -1,3 +1,4 @@
+#include "activity/ActivityManager.h"
 #include "config/tables/GlobalConfigManager.h"
 #include "economy/EconomyFixture.h"
 #include "economy/HeadIconUtils.h"
@@ -101,8 +102,15 @@ TEST_F(Economy, AFeatureIsNearTwoLevelsBeforeItOpens) {
     EXPECT_EQ(FunctionUnlock::IsUnlockSoon(FuncUnlockType::PigBank), before <= 2) << before;
     EXPECT_EQ(FunctionUnlock::IsOpen(FuncUnlockType::PigBank), before <= 0) << before;
   }
+}
+
+TEST_F(Economy, TheKeyOfEachLevelIsInTheTables) {
   for (int type = 0; type <= static_cast<int>(FuncUnlockType::SummerWatermelonThree); ++type)
     EXPECT_GT(FunctionUnlock::GetUnlockValue(static_cast<FuncUnlockType>(type)), 0) << "a key is misspelt: " << type;
+  for (auto* event : ActivityManager::Instance().Models()) {
+    const auto key = event->Info().unlock;
+    EXPECT_TRUE(key.name.empty() || FunctionUnlock::GetUnlockValue(key) > 0) << event->Guid() << ": " << key.name;
+  }
 }
 
 TEST_F(NotStartedTest, ALevelAskedForBeforeTheTablesAreThereIsNotRemembered) {

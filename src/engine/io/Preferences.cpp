@@ -48,6 +48,10 @@ std::string Preferences::GetText(std::string_view key, std::string fallback) {
   auto found = values.find(key);
   return found == values.end() ? fallback : found->second;
 }
+std::string_view Preferences::TextInPlace(std::string_view key) {
+  auto found = values.find(key);
+  return found == values.end() ? std::string_view() : found->second;
+}
 std::int64_t Preferences::GetInt(std::string_view key, std::int64_t fallback) { return Number(key, fallback); }
 double Preferences::GetReal(std::string_view key, double fallback) { return Number(key, fallback); }
 

@@ -19,6 +19,7 @@ class Preferences {
 
   static bool Has(std::string_view key);
   static std::string GetText(std::string_view key, std::string fallback = {});
+  static std::string_view TextInPlace(std::string_view key);  // without a copy: until the value changes
   static std::int64_t GetInt(std::string_view key, std::int64_t fallback = 0);
   static double GetReal(std::string_view key, double fallback = 0);
   static void SetText(std::string_view key, std::string value);

@@ -1,6 +1,6 @@
 #include "sdk/save/SafetyCopy.h"
 
-#include <zlib.h>
+#include <libdeflate.h>
 
 #include <filesystem>
 
@@ -31,5 +31,5 @@ std::optional<SafetyCopy::Values> SafetyCopy::Read() {
 }
 
 std::string SafetyCopy::SumOf(std::string_view text) {
-  return std::to_string(crc32_z(0, reinterpret_cast<const unsigned char*>(text.data()), text.size()));
+  return std::to_string(libdeflate_crc32(0, text.data(), text.size()));
 }

@@ -42,6 +42,7 @@ struct StorageManager::Save {
     std::string asNew;   // a record that is written like this is left out
     std::string asRead;  // what waits for its feature
     std::string Write() const { return schema ? WriteJson(*schema, record.get(), {.nullMembers = false}) : asRead; }
+    void Fill(std::string_view name, const Json& json);
   };
   OrderedMap<std::string, Own> own;
 
@@ -64,15 +65,30 @@ struct StorageManager::Save {
 #undef ROOT
     return fields;
   }
+  static bool IsRoot(std::string_view name) {
+    return std::ranges::find(Fields(), name, &Field::name) != Fields().end();
+  }
 };
+
+// One that can't be read begins anew, and costs no other. Like all reading, that counts as no change.
+void StorageManager::Save::Own::Fill(std::string_view name, const Json& json) {
+  try {
+    ReadJson(json, *schema, record.get());
+  } catch (const JsonError& error) {
+    Log::Error("The record {0} begins anew: {1}", name, error.what());
+    const auto changes = storageChanges;
+    ClearStorage(*schema, record.get());
+    storageChanges = changes;
+  }
+}
 
 void StorageManager::Save::Fill(const Json& json) {
   ReadJson(json, *this);
   for (auto& [name, value] : json.Members()) {
-    if (std::ranges::find(Fields(), name, &Field::name) != Fields().end()) continue;
+    if (IsRoot(name)) continue;
     auto& added = own[name];
     if (added.schema)
-      ReadJson(value, *added.schema, added.record.get());
+      added.Fill(name, value);
     else
       added.asRead = value.Write();
   }
@@ -85,7 +101,8 @@ std::string StorageManager::Save::Write(JsonStyle style) const {
     const auto value = added.Write();
     if (value != added.asNew) text += "," + Json(name).Write() + ":" + value;
   }
-  return text + "}";
+  text += '}';
+  return text;
 }
 
 void StorageManager::Save::Clear() {
@@ -181,18 +198,24 @@ void* StorageManager::Root(std::string_view name) {
 
 void* StorageManager::OwnRecord(std::string_view name, const Schema& schema, std::shared_ptr<void> (*make)()) {
   auto& own = save_.own[std::string(name)];
+  const bool isAnothers = own.schema && own.schema != &schema;
+  if (isAnothers || Save::IsRoot(name))
+    throw std::logic_error("two records of the save are called " + std::string(name));
   if (!own.schema) {
     own.record = make();
     own.schema = &schema;
     own.asNew = own.Write();
-    try {
-      if (!own.asRead.empty()) ReadJson(std::string_view(own.asRead), schema, own.record.get());
-    } catch (const JsonError& error) {
-      Log::Error("The record {0} begins anew: {1}", name, error.what());
-      own.record = make();
-    }
+    if (!own.asRead.empty()) own.Fill(name, Json::Parse(own.asRead));
   }
   return own.record.get();
+}
+
+std::vector<StorageManager::Record> StorageManager::Records() {
+  std::vector<Record> records;
+  for (auto& field : Save::Fields()) records.push_back({Root(field.name), field.schema()});
+  for (auto& [name, own] : save_.own)
+    if (own.schema) records.push_back({own.record.get(), *own.schema});
+  return records;
 }
 
 std::string StorageManager::ToJson() const { return save_.Write(); }
@@ -217,7 +240,7 @@ bool StorageManager::SaveToLocal(bool waitForDisk) {
   storageChanges.localVersion = version;  // the stamp is no change of its own
 
   Utils::SaveToLocal(kStorage, save_.Write({.nullMembers = false}));
-  Preferences::SetText(kStorageSum, SafetyCopy::SumOf(Preferences::GetText(kStorage)));
+  Preferences::SetText(kStorageSum, SafetyCopy::SumOf(Preferences::TextInPlace(kStorage)));
   Utils::SaveToLocal(kLocalVersion, std::to_string(version));
   Utils::SaveToLocal(kRemoteVersionAck, std::to_string(remoteVersionAck_));
   Utils::SaveToLocal(kRemoteVersionSyn, std::to_string(remoteVersionSyn_));

@@ -16,11 +16,18 @@ class StorageManager : public Manager<StorageManager> {
 
   // A root record. It stays in its place; another save refills it. An unknown one throws std::out_of_range.
   template <class T> T& GetStorage() { return *static_cast<T*>(Root(T::kName)); }
-  // A record that a later feature keeps beside the roots, under the name of its type. Only the feature knows of it.
+  // A record that a later feature keeps beside the roots, under the name of its type. Only the feature knows of it. A
+  // name that another record has throws std::logic_error.
   template <class T> T& OwnRecord() {
     auto make = [] { return std::shared_ptr<void>(std::make_shared<T>()); };
     return *static_cast<T*>(OwnRecord(T::kName, engine::GetSchema<T>(), make));
   }
+
+  struct Record {
+    void* value;
+    const engine::Schema& schema;
+  };
+  std::vector<Record> Records();  // the roots, and the features' own that have been asked for
 
   std::string ToJson() const;
   void FromJson(std::string_view json);  // leaves what the text lacks, and counts nothing

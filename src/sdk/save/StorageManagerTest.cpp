@@ -284,27 +284,60 @@ TEST_F(SaveTest, EveryRecordIsWrittenAsOtherClientsOfTheProfileReadIt) {
   EXPECT_EQ(Save().ToJson(), text);
 }
 
-struct StorageWell {
-  Stored<int, SaveNow> coins;
-  StorageList<int> wishes;
-  FIELDS(StorageWell, coins, wishes)
+struct StoragePebbles {
+  Stored<int, SaveNow> count;
+  StorageList<int> colours;
+  FIELDS(StoragePebbles, count, colours)
 };
+struct StorageShells {
+  Stored<int> count;
+  FIELDS(StorageShells, count)
+};
+namespace another {
+struct StoragePebbles : StorageShells {
+  static constexpr std::string_view kName = "StoragePebbles";
+};
+struct StorageHome : StorageShells {
+  static constexpr std::string_view kName = "StorageHome";
+};
+}  // namespace another
 
 TEST_F(SaveTest, ALaterFeatureKeepsARecordOfItsOwn) {
   const std::string plain = Save().ToJson();
-  const std::string saved = plain.substr(0, plain.size() - 1) + R"(,"StorageWell":{"coins":5,"wishes":[1]}})";
+  const std::string saved = plain.substr(0, plain.size() - 1) + R"(,"StoragePebbles":{"count":5,"colours":[1]}})";
   Save().FromJson(saved);
   EXPECT_EQ(Save().ToJson(), saved) << "also while nobody has asked for it";
-  auto& well = Save().OwnRecord<StorageWell>();
-  EXPECT_EQ(well.coins, 5);
-  ++well.coins;
+  auto& pebbles = Save().OwnRecord<StoragePebbles>();
+  EXPECT_EQ(pebbles.count, 5);
+  ++pebbles.count;
   Pass(0.1);
   Restart();
-  EXPECT_EQ(Save().OwnRecord<StorageWell>().coins, 6);
+  EXPECT_EQ(Save().OwnRecord<StoragePebbles>().count, 6);
   Save().FromJson(saved);
-  EXPECT_EQ(well.coins, 5) << "another save refills it in its place";
+  EXPECT_EQ(pebbles.count, 5) << "another save refills it in its place";
   Save().Clear();
-  EXPECT_EQ(Save().ToJson().find("StorageWell"), std::string::npos);
+  EXPECT_EQ(Save().ToJson().find("StoragePebbles"), std::string::npos);
+}
+
+TEST_F(SaveTest, TwoRecordsNeverShareAName) {
+  Save().OwnRecord<StoragePebbles>();
+  EXPECT_THROW(Save().OwnRecord<another::StoragePebbles>(), std::logic_error);
+  EXPECT_THROW(Save().OwnRecord<another::StorageHome>(), std::logic_error);
+}
+
+TEST_F(SaveTest, ARecordThatCannotBeReadBeginsAnewAndCostsNoOther) {
+  auto& pebbles = Save().OwnRecord<StoragePebbles>();
+  auto& shells = Save().OwnRecord<StorageShells>();
+  const LogRecorder log;
+  server_.kept = ServerProfile{
+      R"({"StoragePebbles": {"count": 3, "colours": "all"}, "StorageShells": {"count": 7}, "StorageHome": {"level": 20}})",
+      40, true};
+  Save().GetOrCreateProfile({});
+  EXPECT_EQ(pebbles.count, 0);
+  EXPECT_EQ(shells.count, 7);
+  EXPECT_EQ(Home().level, 20);
+  EXPECT_EQ(Versions(), "40 40 40");
+  EXPECT_EQ(log.errors, 1);
 }
 
 // Clears every member on its own and tells which ones ask for a save at once.

@@ -1,6 +1,7 @@
 #pragma once
 // Ledger checks, after each frame that has changed the save, that whatever the player has earned or bought is paid or
 // owed, exactly once. It keeps its books inside the save, so that a kill or another save takes both back together.
+//   Ledger ledger;  // a member of the fixture, for it has to outlive the game
 //   trial.Launch();
 //   ledger.Watch();  // after each start
 //   ... play ...
