@@ -16,6 +16,7 @@ EntryState ActivityEntry::StateOf(const ActivityEntityBase& event, const Activit
 
 void ActivityEntry::UpdateUI() {
   const auto before = std::exchange(state_, StateOf(*event_, *row_));
+  if (state_.reward != 0) state_.reward = UserData::Instance().InPlaceOf({state_.reward, 1}).id;
   GetNode()->SetActive(state_.isShown);
   if (!state_.isShown) {
     state_ = {.isShown = false};  // so that all is shown anew when it returns

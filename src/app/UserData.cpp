@@ -147,6 +147,11 @@ std::vector<ResData> UserData::AfterExchange(const std::vector<ResData>& rewards
   return result;
 }
 
+ResData UserData::InPlaceOf(const ResData& reward) const {
+  const auto comes = AfterExchange({reward});
+  return comes.empty() ? reward : comes.front();
+}
+
 // --- Names and pictures ---
 
 std::string UserData::GetResourceName(int id) {

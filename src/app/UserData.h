@@ -65,6 +65,8 @@ class UserData : public GlobalSystem<UserData> {
   void AddRes(const std::vector<ResData>& rewards, const Reason& reason);
   // What the player would get of these rewards now: their owners exchange some for others.
   std::vector<ResData> AfterExchange(const std::vector<ResData>& rewards) const;
+  // The same for a place that has room for one thing: the first that would come.
+  ResData InPlaceOf(const ResData& reward) const;
   int Grants() const { return grants_; }  // counts each AddRes, so that a caller can tell whether anything was paid
 
   // Below 0 is 0. Energy is added to what is there.

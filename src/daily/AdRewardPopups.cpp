@@ -19,7 +19,7 @@ std::optional<ResData> FirstRewardOf(const std::string& placement) {
   const auto* row = AdConfigHandle::Instance().GetRvAd(group, placement);
   if (!row || row->Bonus <= 0) return std::nullopt;
   const auto rewards = AdConfigHandle::GetBonus(row->Bonus, false);
-  if (!rewards.empty()) return rewards.front();
+  if (!rewards.empty()) return UserData::Instance().InPlaceOf(rewards.front());
   Log::Error("bonus is null {0}\t{1}", group, placement);
   return std::nullopt;
 }

@@ -20,8 +20,9 @@ void DailyBonusItem::Show(int day, DailyBonusModel::BonusState state) {
   isLastDay_ = day == DailyBonusModel::DailyDays;
   dayNumber->SetText(day);
   if (auto* row = AdConfigHandle::GetDailyBonus(day); row && !row->ItemId.empty()) {
-    icon->SetSprite(UserData::GetResourceIcon(row->ItemId.front(), UserData::Big));
-    count->SetText(row->ItemNum.at(0));
+    const auto gifts = UserData::Instance().AfterExchange(CommonUtils::FormatReward(row->ItemId, row->ItemNum));
+    icon->SetSprite(UserData::GetResourceIcon(gifts.at(0).id, UserData::Big));
+    count->SetText(gifts.at(0).count);
   }
   ShowClaimed(state == DailyBonusModel::Claimed);
   today->SetActive(state == DailyBonusModel::CanClaim);

@@ -22,8 +22,8 @@ DailyRVModel& Model() { return DailyRVModel::Instance(); }
 // --- An entry ---
 
 void UIDailyRVItemController::Show(const DailyRVModel::Entry& entry, int distance, Callback<void()> take) {
-  rewards.Show(CommonUtils::FormatReward(entry.RewardID, entry.Amount),
-               [this](Node& cell, const ResData& reward) { ShowReward(cell, reward); });
+  const auto goods = UserData::Instance().AfterExchange(CommonUtils::FormatReward(entry.RewardID, entry.Amount));
+  rewards.Show(goods, [this](Node& cell, const ResData& reward) { ShowReward(cell, reward); });
   ShowPrice(entry);
   Bind(button, std::move(take));
 

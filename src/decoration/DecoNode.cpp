@@ -98,12 +98,13 @@ DecoRewards DecoNode::BuyFirstItem(int itemId) {
   storage_->status = Finish;
   DecorationHooks::Instance().map.Interact(config_.InteractLogic);
 
-  DecoRewards earned{Rewards()};
+  auto& wallet = UserData::Instance();
+  DecoRewards earned{wallet.AfterExchange(Rewards())};
   GameBIManager::Instance().SendMergeEvent(earned.rewards, MergeEventType::MergeItemChangeDecorateReward);
-  UserData::Instance().AddRes(earned.rewards, ItemChangeReason::DecorateReward);
+  wallet.AddRes(earned.rewards, ItemChangeReason::DecorateReward);
   if (auto& days = DaysManager::Instance(); CostsCoins() && days.InitDays()) {
     days.OwnNode();
-    for (auto& reward : days.GetDayStepReward(true)) earned.rewards.push_back(reward);
+    std::ranges::copy(wallet.AfterExchange(days.GetDayStepReward(true)), std::back_inserter(earned.rewards));
     earned.isNewDay = days.NewDay();
   }
   return earned;

@@ -119,7 +119,8 @@ void BaseOrderArea::RefreshView() {
 
 void BaseOrderArea::RefreshMarks() {
   if (state_ > State::Waiting) return;
-  rewards.Show(RewardsOf(*order_), [](OrderRewardInfo& slot, const ResData& reward) {
+  auto& wallet = UserData::Instance();
+  rewards.Show(wallet.AfterExchange(RewardsOf(*order_)), [](OrderRewardInfo& slot, const ResData& reward) {
     slot.Show(reward, Orders().RewardFactor(reward.id));
   });
   const auto info = InfoOf(*order_);
@@ -128,7 +129,7 @@ void BaseOrderArea::RefreshMarks() {
   time->SetActive(!info.timeLeft.empty());
   timeText->SetText(info.timeLeft);
 
-  auto& reward = info.series.reward;
+  const auto reward = wallet.InPlaceOf(info.series.reward);
   seriesBar->SetValue(info.series.part);
   seriesText->SetText(info.series.text);
   seriesIcon->SetSprite(reward.id > 0 ? UserData::GetResourceIcon(reward.id) : nullptr);

@@ -255,11 +255,11 @@ std::vector<ResData> BaseOrderManager::AddReward(const StorageOrderItem& order, 
                                                  const StorageList<int>& counts) const {
   ItemChangeReasonArgs reason = ItemChangeReason::MainTaskReward;
   reason.data1 = order.id;
-  std::vector<ResData> paid;
-  for (std::size_t i = 0; i < std::min(ids.size(), counts.size()); ++i) {
-    paid.push_back({.id = ids[i], .count = static_cast<int>(RewardFactor(ids[i]) * static_cast<double>(counts[i]))});
-    UserData::Instance().AddRes(paid.back(), reason, false);
-  }
+  std::vector<ResData> earned;
+  for (std::size_t i = 0; i < std::min(ids.size(), counts.size()); ++i)
+    earned.push_back({.id = ids[i], .count = static_cast<int>(RewardFactor(ids[i]) * static_cast<double>(counts[i]))});
+  const auto paid = UserData::Instance().AfterExchange(earned);
+  for (auto& reward : paid) UserData::Instance().AddRes(reward, reason, false);
   return paid;
 }
 

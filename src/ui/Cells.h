@@ -4,7 +4,7 @@
 //   Cells<CommonRewardItem> rewards{this, "Root/Rewards/Item"};
 //   rewards.Show(row.Rewards);                                            calls Show(entry) of each cell
 //   letters.Show(mail, [](LetterCell& cell, const Letter& letter) {...});
-// A cell is a View, or a plain Node.
+// A cell is a View, or a plain Node. Its type may change what is listed, by a static Listed(entries).
 
 #include "ui/View.h"
 
@@ -13,9 +13,10 @@ template <class T> class Cells final : private PartBase {
   Cells(View* view, std::string_view path) : PartBase(view, path, Required) {}
 
   template <class Entries, class Fill> void Show(const Entries& entries, Fill fill) {
-    Resize(std::size(entries));
-    std::size_t next = 0;
-    for (auto&& entry : entries) fill(*cells_[next++], entry);
+    if constexpr (requires { T::Listed(entries); })
+      ShowEach(T::Listed(entries), fill);
+    else
+      ShowEach(entries, fill);
   }
   template <class Entries> void Show(const Entries& entries) {
     Show(entries, [](T& cell, auto& entry) { cell.Show(entry); });
@@ -36,6 +37,12 @@ template <class T> class Cells final : private PartBase {
   T& operator[](std::size_t index) const { return *cells_.at(index); }
 
  private:
+  template <class Entries, class Fill> void ShowEach(const Entries& entries, Fill& fill) {
+    Resize(std::size(entries));
+    std::size_t next = 0;
+    for (auto&& entry : entries) fill(*cells_[next++], entry);
+  }
+
   bool Bind(const Node& root) override {
     pattern_ = FindIn(root);
     if (pattern_) pattern_->SetActive(false);

@@ -34,14 +34,18 @@ void CommonRewardItem::PrivateAwake() {
   });
 }
 
-void CommonRewardItem::Show(const ResData& reward) { Fill(reward, UserData::Big, true); }
+void CommonRewardItem::Show(const ResData& reward) { Fill(reward, UserData::Big, /*showsCountOfOne=*/true); }
 
-void CommonRewardItem::Init(const ResData& reward) { Fill(reward, UserData::Big, reward.count > 1); }
+void CommonRewardItem::Init(const ResData& reward) { Fill(reward, UserData::Big, /*showsCountOfOne=*/false); }
 
 void CommonRewardItem::Init2(const ResData& reward, bool isShowNum) {
   const auto before = icon_->sprite;
-  Fill(reward, UserData::Small, reward.count > 1 || isShowNum);
-  if (icon_->sprite != before) icon_->GetNode()->SetLocalScale(IsItem(reward.id) ? ScaleToFill(*icon_->sprite) : 1);
+  Fill(reward, UserData::Small, isShowNum);
+  if (icon_->sprite != before) icon_->GetNode()->SetLocalScale(IsItem(reward_.id) ? ScaleToFill(*icon_->sprite) : 1);
+}
+
+std::vector<ResData> CommonRewardItem::Listed(std::span<const ResData> rewards) {
+  return UserData::Instance().AfterExchange({rewards.begin(), rewards.end()});
 }
 
 std::string CommonRewardItem::CountText(const ResData& reward) {
@@ -50,16 +54,16 @@ std::string CommonRewardItem::CountText(const ResData& reward) {
   return std::to_string(reward.count);
 }
 
-void CommonRewardItem::Fill(const ResData& reward, int size, bool showCount) {
-  reward_ = reward;
-  const bool isResource = UserData::IsResource(reward.id);
+void CommonRewardItem::Fill(const ResData& reward, int size, bool showsCountOfOne) {
+  reward_ = UserData::Instance().InPlaceOf(reward);
+  const bool isResource = UserData::IsResource(reward_.id);
   // An id that names nothing leaves the picture as it was.
-  if (isResource || IsItem(reward.id))
-    if (auto sprite = UserData::GetResourceIcon(reward.id, static_cast<UserData::ResourceSubType>(size)))
+  if (isResource || IsItem(reward_.id))
+    if (auto sprite = UserData::GetResourceIcon(reward_.id, static_cast<UserData::ResourceSubType>(size)))
       icon_->SetSprite(sprite);
-  if (materialMark_) materialMark_->SetActive(reward.isMaterCard);
+  if (materialMark_) materialMark_->SetActive(reward_.isMaterCard);
   if (tips_) tips_->GetNode()->SetActive(!isResource);
   if (!count_) return;
-  count_->SetText(CountText(reward));
-  count_->GetNode()->SetActive(showCount);
+  count_->SetText(CountText(reward_));
+  count_->GetNode()->SetActive(showsCountOfOne || reward_.count > 1);
 }

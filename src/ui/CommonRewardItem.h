@@ -1,6 +1,6 @@
 #pragma once
 // CommonRewardItem is the cell that shows one reward: its picture, its count and, for items of the board, a button that
-// tells about them.
+// tells about them. It shows what the player would get: energy where a full album takes no envelope.
 //   Cells<CommonRewardItem> rewards{this, "Root/Rewards/Item"};
 //   rewards.Show(row.Rewards);
 
@@ -17,7 +17,10 @@ class CommonRewardItem : public View {
   // With the small picture, which fills its box also for a small item. `isShowNum` shows a count of 1 too.
   void Init2(const ResData& reward, bool isShowNum);
 
-  const ResData& Reward() const { return reward_; }
+  // What Cells show of a list: what comes for an envelope is added to what is there already.
+  static std::vector<ResData> Listed(std::span<const ResData> rewards);
+
+  const ResData& Reward() const { return reward_; }  // as it is shown
   Vec3 IconPosition() const { return icon_->GetNode()->Position(); }
   // Unlimited energy reads as its time, "2h"; the end of the ads has no count.
   static std::string CountText(const ResData& reward);
@@ -29,7 +32,7 @@ class CommonRewardItem : public View {
   Part<Button> tips_{this, "TipsBtn", Optional};
 
   void PrivateAwake() override;
-  void Fill(const ResData& reward, int size, bool showCount);
+  void Fill(const ResData& reward, int size, bool showsCountOfOne);
 
   ResData reward_;
 };

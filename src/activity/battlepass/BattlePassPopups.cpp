@@ -116,7 +116,8 @@ void BattlePassPerkView::Show(const ResData& perk) {
   emblem->SetActive(!isGoods);
   caption->GetNode()->SetActive(!isGoods);
   if (isGoods) goods->GetOrAdd<CommonRewardItem>()->Show(perk);
-  amount->SetText(isBonus ? BonusText(perk.count) : CommonRewardItem::CountText(perk));
+  const auto shown = isGoods ? goods->Get<CommonRewardItem>()->Reward() : perk;
+  amount->SetText(isBonus ? BonusText(perk.count) : CommonRewardItem::CountText(shown));
   caption->SetText(isBonus ? "&key.ui_battlepass_bonus" : "&key.ui_battlepass_points");
 }
 

@@ -13,6 +13,7 @@
 #include "assets/versions/VersionManager.h"
 #include "economy/rewards/CommonRewardManager.h"
 #include "engine/testing/LogRecorder.h"
+#include "orders/BaseOrderController.h"
 #include "sdk/ConfigurationController.h"
 #include "testing/OnlineTest.h"
 #include "ui/UIManager.h"
@@ -175,6 +176,39 @@ TEST_F(CardWindowsTest, AFullAlbumHasNoPosterAndItsLastEnvelopeBringsEnergy) {
   Tap(OnEntry(kEnvelopeTile));
   EXPECT_EQ(Has(Energy), energy + CardTables().CardPackageResourceExchange.Get(913).RewardNum[0]);
   EXPECT_FALSE(Shows(UIOpenCard) || OnEntry(kEnvelopeTile));
+}
+
+TEST_F(CardWindowsTest, WhereAnEnvelopeWasPromisedAFullAlbumPromisesItsEnergy) {
+  constexpr int kEnvelope = 912, kEnergyBeside = 45;
+  const int worth = CardTables().CardPackageResourceExchange.Get(kEnvelope).RewardNum[0];
+  auto& orders = BaseOrderManager::Instance();
+  const auto order = orders.GenerateOrder({.needs = {101102}, .slot = 100, .rewards = {{Coin, 5}, {kEnvelope, 1}}});
+  orders.Announce({order});
+  Pass(0.7);
+  auto onOrder = [&] {
+    const auto gift = BaseOrderController::Instance()->GetTaskItem(order->id())->Find("StartGroup/Start1");
+    return ResData{gift->Get<OrderRewardInfo>()->id(), std::stoi(TextOf(&*gift->Find("Text")))};
+  };
+  auto inList = [&] {
+    CommonRewardManager::Instance().ShowNormalBoxReward({}, {{Energy, kEnergyBeside}, {kEnvelope, 1}});
+    std::vector<ResData> shown;
+    for (auto* cell : Find("Root/Arrow")->Parent()->AllBelow<CommonRewardItem>(false)) shown.push_back(cell->Reward());
+    return shown;
+  };
+  EXPECT_EQ(onOrder(), (ResData{kEnvelope, 1}));
+  EXPECT_EQ(inList(), (std::vector<ResData>{{Energy, kEnergyBeside}, {kEnvelope, 1}}));
+
+  for (int book : {1, 2, 3}) CollectBook(book);
+  while (Album().CollectNextReward()) continue;
+  Pass(1.1);
+  EXPECT_EQ(onOrder(), (ResData{Energy, worth}));
+  EXPECT_EQ(inList(), (std::vector<ResData>{{Energy, kEnergyBeside + worth}}));
+  orders.DebugFinishOrderIds.insert(order->id);
+  EXPECT_EQ(orders.FinishOrder(order)->rewards, (std::vector<ResData>{{Coin, 5}, {Energy, worth}}));
+  Open(kStore);
+  const int envelope = CardBookModel::ResourceOf(*CardBookThemeState(1).StarStoreOffers().front());
+  EXPECT_EQ(TextAt("Root/GiftGroup1/1/Count"),
+            std::to_string(CardTables().CardPackageResourceExchange.Get(envelope).RewardNum[0]));
 }
 
 TEST_F(CardWindowsTest, AKilledGameNeitherLosesAnEnvelopeNorOpensItTwiceAndPaysItsBookOnce) {

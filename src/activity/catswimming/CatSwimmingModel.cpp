@@ -132,6 +132,7 @@ std::vector<ResData> CatSwimmingModel::SwimTo(int score) {
   RewardBook::Strike(week.unCollectRewards, paid);
   if (score == TotalScore()) week.unCollectRewards.Clear();  // what is left there was entered under other tables
   week.isManualActivity = IsMaxLevel();
+  paid = UserData::Instance().AfterExchange(paid);
   for (auto& reward : paid) {
     if (!UserData::IsResource(reward.id)) ReportItem(reward.id);
     UserData::Instance().AddRes(reward, ItemChangeReason::MonkeyReward);

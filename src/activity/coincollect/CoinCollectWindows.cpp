@@ -51,7 +51,8 @@ void UICoinCollectController::Refresh() {
   barText->SetText(done.Text());
   tin->SetSprite("EventCoinCollect/coin_collect_tin_" + std::to_string(PictureOfTin(done)));
   const auto last = model_.FinialRewards();
-  lastReward->SetSprite(last.empty() ? nullptr : UserData::GetResourceIcon(last.front().id));
+  lastReward->SetSprite(last.empty() ? nullptr
+                                     : UserData::GetResourceIcon(UserData::Instance().InPlaceOf(last.front()).id));
 
   std::vector<const TaskRow*> tasks;
   for (auto& task : model_.TaskRows()) tasks.push_back(&task);
@@ -76,7 +77,8 @@ void Fly(const ResData& reward, Vec3 from) {
 }  // namespace
 
 void UICoinCollectTaskCompletedController::PushCompletedTask(const TaskRow& task, int countBefore) {
-  Open({&task, countBefore, CurrencyGroupManager::Instance().HoldBack(RewardsOf(task))});
+  const auto rewards = UserData::Instance().AfterExchange(RewardsOf(task));
+  Open({&task, countBefore, CurrencyGroupManager::Instance().HoldBack(rewards)});
 }
 
 void UICoinCollectTaskCompletedController::Open(const Completed& completed) {
@@ -111,7 +113,7 @@ Task<> UICoinCollectTaskCompletedController::Play(Completed completed) {
              [card, &task](float count) { card->Show(task, static_cast<int>(count), false); });
   co_await Seconds(0.55);
   AudioManager::Instance().PlaySound("sfx_reward");
-  for (auto& reward : RewardsOf(task)) Fly(reward, card->RewardPosition());
+  for (auto& reward : *completed.rewards) Fly(reward, card->RewardPosition());
   completed.rewards = nullptr;
   card->Show(task, task.CollectCount, true);
   co_await Seconds(0.5);

@@ -3,6 +3,7 @@
 #include "app/SceneFsm.h"
 #include "app/UserData.h"
 #include "app/audio/AudioManager.h"
+#include "economy/bar/CurrencyGroupManager.h"
 #include "framework/DebugRows.h"
 #include "merge/MergeManager.h"
 #include "orders/BaseOrderController.h"
@@ -126,7 +127,7 @@ std::vector<ResData> ConchMusicModel::AddScore(int score) {
   Edit().curIndex = std::max(GetCurIndex(), last);
   std::vector<ResData> paid;
   for (int stage = first; stage <= last; ++stage) {
-    for (auto& reward : RewardsOf(stages[stage])) {
+    for (auto& reward : UserData::Instance().AfterExchange(RewardsOf(stages[stage]))) {
       Pay(reward, stages[stage].Id);
       paid.push_back(reward);
     }
@@ -189,12 +190,14 @@ void ConchMusicModel::OnItemUsed(int item, int cell) {
 Task<> ConchMusicModel::Feed(int item, int cell, Meal meal) {
   flyingScore_ += meal.worth;
   untoldStages_ += meal.stages;
+  auto notYetFlying = CurrencyGroupManager::Instance().HoldBack(meal.paid);
   co_await FlyToTile(item, cell);
   flyingScore_ -= meal.worth;
   onChanged();
   if (Tile()) Tasks::Start(this, Sing(meal.stages > 0 ? "sfx_dog_encore" : "sfx_dog_sings"));
   if (meal.stages > 0) {
     if (Tile()) co_await Seconds(kFillSeconds);
+    notYetFlying = nullptr;
     co_await FlyFromTile(meal.paid);
     untoldStages_ -= meal.stages;
     onChanged();

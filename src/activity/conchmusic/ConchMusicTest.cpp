@@ -86,6 +86,27 @@ TEST_F(ConchMusicTest, AStageIsPaidAtTheTapAndTheTileFillsBeforeItMovesOn) {
   EXPECT_TRUE(Shows(kMain) && !Find("Root/Button")->Active());
 }
 
+TEST_F(ConchMusicTest, AnEnvelopeThatNoAlbumTakesIsShownAndFliesAsItsEnergy) {
+  StartEvent("DOG_HOPE", 1, 48,
+             R"({"conchmusicreward": [{"Id": 1, "Score": 4, "RewardId": [911], "RewardNum": [1]},
+                                      {"Id": 2, "Score": 99, "RewardId": [101], "RewardNum": [1]}],
+                 "conchmusicexchange": [], "conchmusicglobalconfig": [], "conchmusicleaderboardrewardconfig": []})");
+  Pass(1.1);
+  EXPECT_EQ(OnEntry(kTile, "Reward")->Get<Image>()->sprite, UserData::GetResourceIcon(Energy));
+  auto onBar = [this] { return std::stoi(TextAt("Root/ResourcesGroup/CurrencyBarGroup1/Text")); };
+  const int energy = Has(Energy);
+  Use(kBiscuit);
+  const int paid = Has(Energy) - energy;
+  EXPECT_GT(paid, 0);
+  Pass(1.5);
+  EXPECT_EQ(onBar(), energy) << "it is still on its way";
+  for (int frame = 0, before = energy; frame < 240; ++frame) {
+    Pass(Pointer::kFrame);
+    ASSERT_GE(onBar(), std::exchange(before, onBar())) << frame;
+  }
+  EXPECT_EQ(onBar(), energy + paid);
+}
+
 TEST_F(ConchMusicTest, AStageLooksMissedOnlyWhenTheTimeIsUpBeforeItIsReached) {
   Begin();
   Use(kBiscuit);

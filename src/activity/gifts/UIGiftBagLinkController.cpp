@@ -62,7 +62,7 @@ class UIGiftBagLinkItem : public View {
   void ShowGoods(std::vector<ResData> all) {
     all.resize(std::min(all.size(), kScaleByCount.size() - 1));
     goods.Show(all);
-    goodsRow->SetLocalScale(kScaleByCount[all.size()]);
+    goodsRow->SetLocalScale(kScaleByCount[goods.size()]);
   }
 };
 

@@ -34,7 +34,7 @@ void LadderStep::ShakeOffLock() {
 void LevelBar::Show(const Progress& progress, std::vector<ResData> rewards) {
   rewards.resize(std::min(rewards.size(), kRewardsAtBar));
   icons.Show(rewards, [](auto& icon, auto& reward) { icon.Init2(reward, /*isShowNum=*/false); });
-  GetNode()->SetSize({size_.x - kRewardWidth * static_cast<float>(rewards.size()), size_.y});
+  GetNode()->SetSize({size_.x - kRewardWidth * static_cast<float>(icons.size()), size_.y});
   bar->SetValue(progress.Part());
   text->SetText(progress.Text());
 }

@@ -24,8 +24,11 @@ void UIPopupLimitedTimeOrderController::OnOpenWindow(const Args&) {
   if (!order) return;
   if (!order->needItemIds.empty()) need->SetSprite(UserData::GetResourceIcon(order->needItemIds[0]));
   const bool hasGift = !order->extraRewardIds.empty();
-  gift->SetSprite(UserData::GetResourceIcon(hasGift ? order->extraRewardIds[0] : order->rewardIds[0]));
-  giftCount->SetText(hasGift ? order->extraRewardNums[0] : order->rewardNums[0]);
+  const ResData first = hasGift ? ResData{order->extraRewardIds[0], order->extraRewardNums[0]}
+                                : ResData{order->rewardIds[0], order->rewardNums[0]};
+  const auto comes = UserData::Instance().InPlaceOf(first);
+  gift->SetSprite(UserData::GetResourceIcon(comes.id));
+  giftCount->SetText(comes.count);
 }
 
 // --- What both series have ---

@@ -150,7 +150,7 @@ ResData TreasureHuntModel::PayRandomReward(const Level& level, int cellsLeft) {
   if (hidden.empty() || !Draw(static_cast<int>(hidden.size()), cellsLeft)) return {};
 
   const auto place = static_cast<std::size_t>(Random::Pick(hidden));
-  const ResData reward{level.RandomReward[place], level.RandomRewardCount[place]};
+  const auto reward = UserData::Instance().InPlaceOf({level.RandomReward[place], level.RandomRewardCount[place]});
   if (reward.id < 1) return {};
   Edit().randomReward.Add(static_cast<int>(place));
   UserData::Instance().AddRes(reward, ItemChangeReason::TreasureHuntGet);

@@ -59,7 +59,7 @@ std::optional<ResData> SummerWatermelonModel::ClaimItem(int item) {
   if (!IsRunning() || !CanClaimItem(item)) return std::nullopt;
   Boards().RecordItemGalleryAwards(item);
   auto* row = Tables().SummerWatermelonThreeFirstTimeRewardConfigList.Find(item);
-  const auto reward = row ? ResData{row->UnlockRewardId, row->UnlockRewardNum} : ResData{0, 0};
+  const auto reward = row ? UserData::Instance().InPlaceOf({row->UnlockRewardId, row->UnlockRewardNum}) : ResData();
   ItemChangeReasonArgs reason(Info().owed.reason);
   reason.data1 = std::to_string(item);
   if (reward.count > 0) UserData::Instance().AddRes(reward, reason, /*isEvent=*/false);

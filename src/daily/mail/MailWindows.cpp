@@ -67,7 +67,7 @@ void UIPopupMailController::OnOpenWindow(const Args& args) {
   claimLabel->SetText(mail.rewards.empty() ? "&key.UI_button_read" : "&key.UI_button_claim");
   hasGift_ = !mail.rewards.empty();
   rewards.Show(mail.rewards);
-  rewardRow->SetLocalScale(kCardsInARow / std::max(kCardsInARow, static_cast<float>(mail.rewards.size())));
+  rewardRow->SetLocalScale(kCardsInARow / std::max(kCardsInARow, static_cast<float>(rewards.size())));
 }
 
 void UIPopupMailController::Claim() {

@@ -9,7 +9,9 @@ void UITask_DayItem::UpdateUI(const Decoration::Days& day, int step) {
   finish->GetNode()->SetActive(step <= done);
   const auto rewards = DaysManager::GetDayStepRewardByIndex(day, step);
   reward->SetActive(!rewards.empty() && step > done);
-  if (!rewards.empty()) rewardIcon->SetSprite(UserData::GetResourceIcon(rewards.front().id, UserData::Big));
+  if (rewards.empty()) return;
+  const auto first = UserData::Instance().InPlaceOf(rewards.front());
+  rewardIcon->SetSprite(UserData::GetResourceIcon(first.id, UserData::Big));
 }
 
 void DayStrip::Refresh() {

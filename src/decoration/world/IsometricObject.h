@@ -36,7 +36,8 @@ class CircleMove : public Component {
   void Start() override { centre_ = GetNode()->Position(); }
   void Update() override {
     constexpr float kDegrees = 57.29578f;
-    const float turn = angle + static_cast<float>(Clock::Time()) * speed;
+    constexpr double kCircle = 6.283185307179586;
+    const auto turn = static_cast<float>(std::fmod(angle + Clock::Time() * speed, kCircle));
     GetNode()->SetPosition(centre_ + Vec3(std::cos(turn), 0, std::sin(turn)) * radius);
     GetNode()->SetLocalRotation(Quat::FromAxis({0, 1, 0}, 90 - turn * kDegrees));
   }

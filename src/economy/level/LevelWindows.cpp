@@ -84,7 +84,7 @@ class UIPopupMergeLevelTipsShowController : public UIWindowController {
 
     const bool isDue = Model().IsCanLevelUp();
     Model().LevelUp();
-    const auto rewards = Model().RewardsForLeaving(Model().GetLevel() - 1);
+    const auto rewards = UserData::Instance().AfterExchange(Model().RewardsForLeaving(Model().GetLevel() - 1));
     if (isDue) hold_ = CurrencyGroupManager::Instance().HoldBack(rewards);
     level->SetText(Model().GetLevel());
     ShowGifts(cards, rewards, 0.25);

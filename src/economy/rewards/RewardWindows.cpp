@@ -49,7 +49,7 @@ class UIPopupActivityUnCollectRewardController : public UIWindowController {
     for (auto& debt : owed_) all.insert(all.end(), debt.rewards.begin(), debt.rewards.end());
     cards.Show(all);
     auto* sheet = panel->GetNode();
-    sheet->SetSize({sheet->Size().x, all.size() > kCardsInARow ? kHeight + kSecondRow : kHeight});
+    sheet->SetSize({sheet->Size().x, cards.size() > kCardsInARow ? kHeight + kSecondRow : kHeight});
     fading_.Kill();
     panel->alpha = 1;
   }

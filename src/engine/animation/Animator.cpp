@@ -45,16 +45,20 @@ const std::string& Animator::Current() const {
   return clip_ ? clip_->name : none;
 }
 
-float Animator::Progress() const { return clip_ && clip_->length > 0 ? time_ / clip_->length : 1; }
+float Animator::Progress() const { return clip_ && clip_->length > 0 ? static_cast<float>(time_ / clip_->length) : 1; }
 
-float Animator::ClipTime() const { return clip_->loop && clip_->length > 0 ? std::fmod(time_, clip_->length) : time_; }
+float Animator::ClipTime() const {
+  return static_cast<float>(clip_->loop && clip_->length > 0 ? std::fmod(time_, clip_->length) : time_);
+}
 
-void Animator::ShowPose() const { pose_.Show(ClipTime(), time_ < fadeSeconds_ ? time_ / fadeSeconds_ : 1); }
+void Animator::ShowPose() const {
+  pose_.Show(ClipTime(), time_ < fadeSeconds_ ? static_cast<float>(time_ / fadeSeconds_) : 1);
+}
 
 void Animator::Advance(float seconds) {
   if (!clip_) return;
   time_ += seconds;
-  if (!clip_->loop) time_ = std::min(time_, clip_->length);
+  if (!clip_->loop) time_ = std::min<double>(time_, clip_->length);
   ShowPose();
   TellMarks(time_);
 }
@@ -68,7 +72,7 @@ bool Animator::Animate(double delta, double unscaledDelta) {
   return clip_->loop ? clip_->length > 0 : time_ < clip_->length;
 }
 
-void Animator::TellMarks(float until) {
+void Animator::TellMarks(double until) {
   // A listener may begin another state or destroy this animator.
   const Ref<Animator> alive = this;
   const auto playing = playing_;
@@ -77,7 +81,7 @@ void Animator::TellMarks(float until) {
     const auto loop = nextMark_ / clip->marks.size();
     if (loop > 0 && !clip->loop) return;
     const auto& mark = clip->marks[nextMark_ % clip->marks.size()];
-    if (mark.time + static_cast<float>(loop) * clip->length > until) return;
+    if (mark.time + static_cast<double>(loop) * clip->length > until) return;
     ++nextMark_;
     onEvent(mark.name);
   }

@@ -41,12 +41,12 @@ class Animator : public Component, private Animated {
   bool Animate(double delta, double unscaledDelta) override;
   float ClipTime() const;
   void ShowPose() const;
-  void TellMarks(float until);
+  void TellMarks(double until);
 
   std::shared_ptr<AnimationClips> playing_;  // keeps the clip
   const AnimationClip* clip_ = nullptr;
   ClipPose pose_;
-  float time_ = 0;  // since the state began, over all its loops
+  double time_ = 0;  // since the state began, over all its loops, which may be those of days
   float fadeSeconds_ = 0;
   std::size_t nextMark_ = 0;  // counted on over all loops
 };

@@ -98,8 +98,9 @@ void Skeleton::SetEmpty() {
 
 void Skeleton::ShowPose() {
   const float length = entry_->end - entry_->start;
-  const float time = entry_->loop && length > 0 ? std::fmod(entry_->time, length) : std::min(entry_->time, length);
-  pose_.Show(entry_->start + time);
+  const double time =
+      entry_->loop && length > 0 ? std::fmod(entry_->time, length) : std::min<double>(entry_->time, length);
+  pose_.Show(entry_->start + static_cast<float>(time));
 }
 
 bool Skeleton::Animate(double delta, double) {
@@ -109,7 +110,7 @@ bool Skeleton::Animate(double delta, double) {
 
 void Skeleton::Advance(float seconds) {
   if (!entry_) return;
-  const float from = entry_->time, until = from + seconds * entry_->speed;
+  const double from = entry_->time, until = from + seconds * entry_->speed;
   entry_->time = until;
   if (clip_) ShowPose();
   const float length = entry_->end - entry_->start;
@@ -122,9 +123,9 @@ void Skeleton::Advance(float seconds) {
   const int run = run_;
   const Ref<Skeleton> alive = this;
   for (int round = static_cast<int>(from / length); round == 0 || entry_->loop; ++round) {
-    const float begin = static_cast<float>(round) * length, end = begin + length;
+    const double begin = round * static_cast<double>(length), end = begin + length;
     for (std::size_t i = 0; clip_ && i < clip_->marks.size(); ++i) {
-      const float at = begin + clip_->marks[i].time - entry_->start;
+      const double at = begin + clip_->marks[i].time - entry_->start;
       const bool passed = at <= until && (at > from || (at == begin && from <= begin && until > from));
       if (at < begin || at > end || !passed) continue;
       const auto name = clip_->marks[i].name;

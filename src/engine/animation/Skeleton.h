@@ -32,7 +32,8 @@ class Skeleton : public Component, private Animated {
   struct Entry {
     std::string name;
     bool loop = false;
-    float time = 0, start = 0, end = 0, speed = 1;  // the part of the clip from start to end plays
+    double time = 0;
+    float start = 0, end = 0, speed = 1;  // the part of the clip from start to end plays
   };
 
   bool Has(std::string_view animation) const { return clips && clips->Find(animation); }

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/animation/Animator.h"
 #include "engine/animation/Skeleton.h"
 #include "engine/scene/Engine.h"
 #include "engine/scene/Template.h"
@@ -66,6 +67,21 @@ TEST_F(SkeletonTest, AnimationsTellTheirMarksAndTheEndOfEveryLoop) {
   Engine::Step(0.1);
   EXPECT_EQ(story, "missing! ") << "what is missing lasts no time";
   EXPECT_EQ(figure->Current()->name, "jump");
+}
+
+TEST_F(SkeletonTest, WhatHasLoopedForDaysKeepsItsSpeed) {
+  constexpr int kSixDays = 6 * 24 * 3600;
+  auto* head = &*body->Find("Head");
+  auto* turning = head->Add<Animator>();
+  turning->clips = ParseClips(
+      R"(<Clips><Clip name="turn" loop="true"><rotation keys="0 0, 1 90 Linear"/></Clip></Clips>)", "Head.xml");
+  turning->Play("turn");
+  turning->Advance(kSixDays);
+  figure->Set("jump", true);
+  figure->Current()->time = kSixDays;
+  for (int frame = 0; frame < 15; ++frame) Engine::Step(1 / 60.0);
+  EXPECT_NEAR(HeadHeight(), 20, 0.1);
+  EXPECT_NEAR(head->LocalRotation().Euler().z, 22.5f, 0.1f);
 }
 
 TEST_F(SkeletonTest, SkinsShowTheirParts) {

@@ -101,11 +101,12 @@ void UIStoreNormalItem::OnClickBuy() {
 
 void UIStoreEnergyItem::InitItem(const AdConfigExtend::EnergyShop& row) {
   row_ = &row;
-  ShowGoods(row.ItemId);
-  number->SetText(Format("+{0}", {row.ItemCount}));
-  number->GetNode()->SetActive(row.ItemCount > 1);
+  const auto goods = Goods();
+  ShowGoods(goods.id);
+  number->SetText(Format("+{0}", {goods.count}));
+  number->GetNode()->SetActive(goods.count > 1);
   name->SetText(row.Name.empty() ? "" : "&key." + row.Name);
-  name->GetNode()->SetActive(row.ItemCount <= 1);
+  name->GetNode()->SetActive(goods.count <= 1);
   Refresh();
 }
 
@@ -119,6 +120,8 @@ bool UIStoreEnergyItem::IsSoldOut() const {
   const bool isKnown = KindOf(*row_) == kFree || KindOf(*row_) == kForDiamonds;
   return !isKnown || DailyPurchases::GetTodayBuyCount(row_->Id) >= row_->Amount;
 }
+
+ResData UIStoreEnergyItem::Goods() const { return UserData::Instance().InPlaceOf({row_->ItemId, row_->ItemCount}); }
 
 void UIStoreEnergyItem::OnClickBuy() {
   if (IsSoldOut()) return Refresh();
@@ -141,11 +144,12 @@ void UIStoreEnergyItem::OnClickBuy() {
 
 void UIStoreEnergyItem::AddReward() {
   DailyPurchases::AddItemCount(row_->Id, row_->Price_idex);
-  if (UserData::IsResource(row_->ItemId)) {
-    UserData::Instance().AddRes(row_->ItemId, row_->ItemCount, ItemChangeReason::ShopBuyEnergy, false);
-    FlyGameObjectManager::Instance().FlyCurrency(row_->ItemId, row_->ItemCount, Place());
+  const auto goods = Goods();
+  if (UserData::IsResource(goods.id)) {
+    UserData::Instance().AddRes(goods, ItemChangeReason::ShopBuyEnergy, false);
+    FlyGameObjectManager::Instance().FlyCurrency(goods.id, goods.count, Place());
   } else {
-    GiveItem(row_->ItemId, std::max(1, row_->ItemCount), {});  // as many as the label says
+    GiveItem(goods.id, std::max(1, goods.count), {});  // as many as the label says
   }
   Refresh();
 }

@@ -63,6 +63,7 @@ class UIStoreEnergyItem : public UIStoreBaseItem {
  private:
   void OnClickBuy() override;
   bool IsSoldOut() const;
+  ResData Goods() const;
   void AddReward();
 
   Part<Text> number{this, "NumText"}, name{this, "ContentText"};

@@ -1,6 +1,7 @@
 #include "activity/cards/windows/UICardGiftController.h"
 
 #include "activity/cards/windows/UIOpenCardController.h"
+#include "app/UserData.h"
 #include "economy/PriceLabel.h"
 
 namespace {
@@ -25,7 +26,15 @@ void UICardGiftController::ShowOffer(Node& slot, const Cards::CardCollectionCard
   const bool canPay = Album().GetTotalStarCount() >= offer.Cost;
   const auto button = GetItem<Button>("Button", &slot);
   const auto price = GetItem<Text>("Button/Text", &slot);
-  GetItem<Image>("Icon", &slot)->SetSprite(CardBookUtils::GetCardPackageSprite(offer));
+  const int envelope = CardBookModel::ResourceOf(offer);
+  const auto comes = UserData::Instance().InPlaceOf({envelope, 1});
+  const bool isEnvelope = comes.id == envelope;
+  GetItem<Image>("Icon", &slot)
+      ->SetSprite(isEnvelope ? CardBookUtils::GetCardPackageSprite(offer)
+                             : UserData::GetResourceIcon(comes.id, UserData::Big));
+  const auto count = GetItem<Text>("Count", &slot);
+  count->GetNode()->SetActive(!isEnvelope);
+  count->SetText(comes.count);
   price->SetText(offer.Cost);
   PriceLabel::ColorButton(*price, canPay);
   Bind(button, [this, &offer] { Buy(offer); });

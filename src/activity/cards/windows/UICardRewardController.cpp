@@ -4,6 +4,7 @@
 #include "activity/cards/CardUIName.h"
 #include "activity/cards/windows/CardViews.h"
 #include "app/SceneFsm.h"
+#include "app/UserData.h"
 #include "app/audio/AudioManager.h"
 #include "economy/flights/FlyGameObjectManager.h"
 #include "economy/rewards/CommonRewardManager.h"
@@ -56,8 +57,9 @@ void UICardRewardController::OnOpenWindow(const Args& args) {
 template <class BookOrTheme> void UICardRewardController::Show(BookOrTheme completed) {
   cover->SetSprite(completed.GetIconSprite());
   name->SetText(TermOf(completed.Config().Name));
-  rewards.Show(completed.CompletedReward(), [](CommonRewardItem& item, const ResData& reward) { item.Init(reward); });
-  hold_ = CurrencyGroupManager::Instance().HoldBack(completed.CompletedReward());
+  const auto paid = UserData::Instance().AfterExchange(completed.CompletedReward());
+  rewards.Show(paid, [](CommonRewardItem& item, const ResData& reward) { item.Init(reward); });
+  hold_ = CurrencyGroupManager::Instance().HoldBack(paid);
 }
 
 Task<> UICardRewardController::AllowClaim() {

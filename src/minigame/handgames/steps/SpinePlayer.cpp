@@ -13,7 +13,7 @@ SpinePlayer::SpinePlayer(Ref<Skeleton> figure, const MiniGame::AsmrStepNewCfg& s
 void SpinePlayer::WindTo(float progress) {
   if (runsOn_) return;
   runsOn_ = progress >= kRunOnFrom;
-  if (const auto* entry = figure_->Current()) figure_->Advance(entry->end * progress - entry->time);
+  if (const auto* entry = figure_->Current()) figure_->Advance(entry->end * progress - static_cast<float>(entry->time));
 }
 
 void SpinePlayer::RunOn() {
