@@ -27,7 +27,7 @@ ActivityManager& Activities() { return ActivityManager::Instance(); }
 
 // It writes down what it hears. Its record has the second pair of names for its times.
 struct Well : ActivityOf<StorageCityRacing> {
-  explicit Well(std::string_view guid = "OPS_EVENT_TYPE_WELL")
+  explicit Well(std::string_view guid = "OPS_EVENT_TYPE_TESTED")
       : ActivityOf(records, {.guid = guid,
                              .unlock = FuncUnlockType::CityRacing,
                              .showsPreheat = true,
@@ -105,7 +105,7 @@ TEST_F(Activity, AnEventHearsTheGameWhileItRunsAndABrokenOneCostsNobodyElse) {
     Press("cell 0");
     return well.Heard();
   };
-  StartEvent("WELL", 0.5, 2);
+  StartEvent("TESTED", 0.5, 2);
   EXPECT_EQ(play(), "begun phase1 ");
   EXPECT_GT(well.ordersMade, 0);
   EXPECT_NEAR(well.seconds, 4, 1);

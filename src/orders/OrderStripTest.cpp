@@ -236,7 +236,7 @@ TEST_F(OrderStrip, EventsStandFirstDressTheirCardsAndTakeThemAway) {
     if (order.type >= OrderType::LimitTime) card.timeLeft = "09:59";
     if (order.type == OrderType::CrazeOrder) card.series = {"Well", 0.4f, "2/5", {ResourceId::Energy, 30}};
   };
-  Entries().Add({.key = "Dc_GameWell",
+  Entries().Add({.key = "Dc_GameTested",
                  .place = EntryPlace::Strip,
                  .path = [] { return "Common/RewardItem"; },
                  .canCreate = [] { return true; }});
@@ -244,7 +244,7 @@ TEST_F(OrderStrip, EventsStandFirstDressTheirCardsAndTakeThemAway) {
   const auto plain = Ask({kFlower + 2}), express = Ask({kFlower + 3}, OrderType::LimitTime, {{ResourceId::Diamond, 4}}),
              craze = Ask({kFlower + 4}, OrderType::CrazeOrder);
   EXPECT_EQ(Shown(), (OrderList{craze, express, plain}));
-  EXPECT_LT(Entries().GetDynamicEntry("Dc_GameWell")->Position().x, On(craze, "")->Position().x);
+  EXPECT_LT(Entries().GetDynamicEntry("Dc_GameTested")->Position().x, On(craze, "")->Position().x);
   EXPECT_EQ(TextOn(plain, "StartGroup/Start0/Double") + TextOn(plain, "StartActivity/Mark0/Text"), "X1.56");
   EXPECT_EQ(TextOn(express, "StartActivity/Mark0/Text") + " " + TextOn(express, "TimeGroup/TimeText"), "4 09:59");
   EXPECT_EQ(TextOn(craze, "Person/Series/Slider/Text") + " " + TextOn(craze, "Person/Series/NumText"), "2/5 30");

@@ -198,7 +198,7 @@ TEST_F(CardWindowsTest, WhereAnEnvelopeWasPromisedAFullAlbumPromisesItsEnergy) {
   EXPECT_EQ(onOrder(), (ResData{kEnvelope, 1}));
   EXPECT_EQ(inList(), (std::vector<ResData>{{Energy, kEnergyBeside}, {kEnvelope, 1}}));
 
-  for (int book : {1, 2, 3}) CollectBook(book);
+  CollectAll();
   while (Album().CollectNextReward()) continue;
   Pass(1.1);
   EXPECT_EQ(onOrder(), (ResData{Energy, worth}));
