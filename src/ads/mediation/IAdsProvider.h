@@ -56,21 +56,3 @@ class IAdsProvider : public IServiceProvider {
   virtual void HideMRec() = 0;
   virtual void UpdateMRECPosition(float x, float y) = 0;
 };
-
-class GroupAdsProvider : public GroupServiceProvider<IAdsProvider> {
- public:
-  // With the first member that can.
-  bool PlayAds(const AdsUnitDefine& unit) const {
-    for (auto& member : allService_) {
-      const bool hasBegun = member->PlayAds(unit, "");
-      if (hasBegun) return true;
-    }
-    return false;
-  }
-  bool IsAdsReady(AD_Type type) const {
-    return std::ranges::any_of(allService_, [type](auto& member) { return member->IsAdsReady(type); });
-  }
-  void PreloadAds() const {
-    for (auto& member : allService_) member->PreloadAds();
-  }
-};
