@@ -437,6 +437,21 @@ TEST_F(OnlineStartTest, ALoginThatTakesTooLongLeavesTheWayInToThePlayer) {
   EXPECT_FALSE(Shows(UINameConst::UIWaiting));
 }
 
+TEST_F(OnlineStartTest, PlayLeadsOnWhicheverFrameOfTheStartAReturnToLoginFallsInto) {
+  Start();
+  bool hasLeftTheLogin = false;
+  for (int frames = 0; !hasLeftTheLogin; ++frames) {
+    End();
+    Launch();
+    ASSERT_TRUE(PassUntil([] { return LoadingController::Current() && Bar() >= 98; }));
+    Pass(frames * Pointer::kFrame);
+    hasLeftTheLogin = Scene() == StatusType::LoadRoom;
+    SceneFsm::Instance().BackToLogin();
+    Pass(0.5);
+    ASSERT_NO_THROW(GoIn()) << frames;
+  }
+}
+
 TEST(ChooseProgressData, ShowsWhatCanBeRead) {
   for (auto [json, level, diamonds] :
        {std::tuple(R"({"StorageHome": {"level": "7", "currency": {"currency_101": {"_vc0": 12.5, "_vc1": 4}}}})", 7,
