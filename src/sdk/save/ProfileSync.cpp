@@ -15,11 +15,11 @@ constexpr std::size_t kSavesRemembered = 8;
 
 std::string BoolText(bool value) { return value ? "True" : "False"; }
 
-// After damage the server may have what the device has lost.
+// After damage the server may have what the device has lost. An upload right after the copy has the same time.
 bool IsLaterThanTheCopy(const ServerProfile& profile, int level) try {
   if (!SafetyCopy::goneBackTo) return false;
   const auto save = Json::Parse(profile.json);
-  return save["StorageCommon"]["updatedAt"].Get<std::uint64_t>() > *SafetyCopy::goneBackTo &&
+  return save["StorageCommon"]["updatedAt"].Get<std::uint64_t>() >= *SafetyCopy::goneBackTo &&
          save["StorageHome"]["level"].Get<int>() >= level;
 } catch (const JsonError&) {
   return false;
