@@ -46,10 +46,7 @@ void SceneFsm::EnterGame() {
   if (!current_ || IsAtLogin()) ChangeState(StatusType::LoadRoom, {StatusType::Home, -1});
 }
 
-void SceneFsm::BackToLogin() {
-  ClientInited = false;
-  ChangeState(StatusType::BackLogin, {StatusType::Login});
-}
+void SceneFsm::BackToLogin() { ChangeState(StatusType::BackLogin, {StatusType::Login}); }
 
 void SceneFsm::BackHome(Args args) {
   args.insert(args.begin(), Value(StatusType::BackHome));

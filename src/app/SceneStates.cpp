@@ -278,6 +278,7 @@ void SceneFsmBackHome::Update(float seconds) { Ask().world.Update(seconds); }
 // --- Back to login ---
 
 void SceneFsmBackLogin::Enter(const Args&) {
+  SceneFsm::Instance().ClientInited = false;  // only now: a loading may have ended in this frame
   SceneFsm::Instance().ClientLogin = false;
   CoroutineManager::Instance().StopAllCoroutines();
   AudioMusicLogic::Instance().StopMusic();

@@ -13,6 +13,7 @@
 #include "sdk/device/DeviceHelper.h"
 #include "sdk/device/SystemInfomation.h"
 #include "sdk/device/WrenlyNativeBridge.h"
+#include "sdk/save/SafetyCopy.h"
 #include "sdk/save/StorageManager.h"
 #include "sdk/storage/StorageCommon.h"
 
@@ -69,7 +70,12 @@ void AccountManager::Login(Done done, Callback<void()> cancelled) {
   };
 
   if (HasLogin()) {
-    Preferences::GetInt(kFacebookReauth) == 1 ? ReauthFacebook(answered) : answered(true);
+    if (Preferences::GetInt(kFacebookReauth) == 1)
+      ReauthFacebook(answered);
+    else if (SafetyCopy::goneBackTo)
+      StorageManager::Instance().GetOrCreateProfile(answered);
+    else
+      answered(true);
     hooks.groups.onLogin();
   } else if (!refreshToken_.empty()) {
     Relogin(refreshToken_, done);

@@ -21,6 +21,7 @@ class AccountManager : public Manager<AccountManager> {
 
   // By the first of these that the player has: the login that stands, the refresh token, Facebook, Apple, the device.
   // A login that stands, or one that is under way, is told inside this call: true for the one and false for the other.
+  // Only after damage to the save the server is asked first for a later one.
   void Login(Done done = {}, Callback<void()> cancelled = {});
 
   void Relogin(const std::string& refreshToken, Done done);

@@ -1,5 +1,6 @@
 #include <filesystem>
 
+#include "app/UserData.h"
 #include "engine/io/PreferenceFile.h"
 #include "engine/io/Preferences.h"
 #include "framework/ResData.h"
@@ -48,6 +49,30 @@ TEST_F(OnlineTest, WhatIsPlayedReachesTheServerAndComesBackWhenTheDeviceHasLostI
   StorageManager::Instance().ResolveProfileConfictWithServer();
   Restart();
   EXPECT_EQ(Saved("StorageMerge.mergeBoards.0.items.32.id").Get<int>(), 101102);
+}
+
+TEST_F(OnlineTest, AKillRightAfterAnUploadHasLeftLeavesNothingToChoose) {
+  Start();
+  server.Forget();
+  bool hasLeft = false;  // before the next write to the disk
+  Preferences::onWrite = [&](bool isDone) {
+    if (isDone || hasLeft || server.Heard("CUpdateProfile").empty()) return;
+    hasLeft = true;
+    KeepDisk();
+  };
+  for (int change = 0; change < 2 && !hasLeft; ++change) {
+    UserData::Instance().AddRes(ResourceId::Diamond, 1, {});
+    storageChanges.uploadNow = true;
+    Pass(0.5);
+  }
+  Preferences::onWrite = {};
+  ASSERT_TRUE(hasLeft);
+  Kill();
+  UserData::Instance().AddRes(ResourceId::Diamond, 1, {});
+  storageChanges.uploadNow = true;
+  Pass(0.5);
+  EXPECT_FALSE(StorageManager::Instance().InConflict());
+  EXPECT_EQ(StorageManager::Instance().RemoteVersionACK(), StorageManager::Instance().LocalVersion());
 }
 
 }  // namespace

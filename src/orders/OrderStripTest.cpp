@@ -169,6 +169,21 @@ TEST_F(OrderStrip, ThePlayerIsAskedBeforeTheBagGives) {
   EXPECT_EQ(MergeManager::Instance().GetBagCount(kMain), 0);
 }
 
+TEST_F(OrderStrip, AnOrderWhoseItemGoesWhileThePlayerIsAskedLeavesTheOthersTheirTurn) {
+  auto& boards = MergeManager::Instance();
+  boards.AddBagItem(MergeManager::GetEmptyItem(kFlower + 2, MergeItemStatus::open), kMain);
+  PutItem(0, kVegetable + 2);
+  const auto first = Ask({kFlower + 2}), second = Ask({kVegetable + 2});
+  Give(first);
+  Pass(0.6);
+  boards.RemoveBagItem(0, kMain);
+  Press("Root/ButtonGroup/ButtonCancel");
+  Pass(0.7);
+  EXPECT_EQ(Coins(), 0);
+  Give(second);
+  EXPECT_EQ(Coins(), second->rewardNums[0]);
+}
+
 TEST_F(OrderStrip, WhoeverLeavesInTheMiddleOfAHandInIsPaidOnceAndFindsTheCardsInOrder) {
   const auto staying = Ask({kVegetable + 5});
   int earned = 0;

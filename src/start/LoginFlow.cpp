@@ -91,5 +91,5 @@ Task<> LoginFlow::EnterGame() {
   GameModeManager::Instance().InitGameMode();
   MyMain::Game().InitManager(true);
   SceneFsm::Instance().EnterGame();
-  while (SceneFsm::Instance().IsAtLogin()) co_await NextFrame();  // a second answer meanwhile enters nothing
+  co_await EndOfFrame();  // by then the login is left; a second answer before that enters nothing
 }

@@ -437,6 +437,41 @@ TEST_F(OnlineStartTest, ALoginThatTakesTooLongLeavesTheWayInToThePlayer) {
   EXPECT_FALSE(Shows(UINameConst::UIWaiting));
 }
 
+TEST_F(OnlineStartTest, PlayLeadsOnWhicheverFrameOfTheStartAReturnToLoginFallsInto) {
+  Start();
+  bool hasLeftTheLogin = false;
+  for (int frames = 0; !hasLeftTheLogin; ++frames) {
+    End();
+    Launch();
+    ASSERT_TRUE(PassUntil([] { return LoadingController::Current() && Bar() >= 98; }));
+    Pass(frames * Pointer::kFrame);
+    hasLeftTheLogin = Scene() == StatusType::LoadRoom;
+    SceneFsm::Instance().BackToLogin();
+    Pass(0.5);
+    ASSERT_NO_THROW(GoIn()) << frames;
+  }
+}
+
+// The copy is from the moment of an upload, or from before the last one.
+TEST_F(OnlineStartTest, AfterDamageTheServersLaterVillageIsThereUnasked) {
+  Start();
+  const LogRecorder log;
+  for (const bool isOlder : {false, true}) {
+    const int level = ++Home().level;
+    StorageManager::Instance().SaveToLocal(true);
+    const auto copy = *Files::Read(PreferenceFile::CopyFile());
+    if (isOlder) ++Home().level;
+    storageChanges.uploadNow = true;
+    Pass(0.5);
+    End();
+    Files::Write(PreferenceFile::CopyFile(), copy);  // as after a kill
+    Preferences::SetText("StorageData", "damaged");
+    Start();
+    EXPECT_EQ(Notice(), "");
+    EXPECT_EQ(Home().level, level + isOlder);
+  }
+}
+
 TEST(ChooseProgressData, ShowsWhatCanBeRead) {
   for (auto [json, level, diamonds] :
        {std::tuple(R"({"StorageHome": {"level": "7", "currency": {"currency_101": {"_vc0": 12.5, "_vc1": 4}}}})", 7,

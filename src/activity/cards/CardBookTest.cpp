@@ -65,13 +65,19 @@ TEST_F(CardBookTest, EveryEnvelopeIsExchangedWhileNoAlbumIsOpenAndKeptWhileOneIs
 TEST_F(CardBookTest, AFullAlbumTurnsEnvelopesAndBlankCardsIntoEnergyAlsoThoseThatWaited) {
   StartEvent("CARD_COLLECTION");
   Gain(913, 1);
+  Gain(923, 3);
   CollectAll();
   EXPECT_FALSE(Album().ExchangeCardPackage(103)) << "the album's prize is still due";
   while (Album().CollectNextReward()) continue;
   for (auto& row : CardTables().CardPackageResourceExchange) ExpectExchange(row.Id);
   EXPECT_EQ(Waiting(), Ids{103});
 
-  const int energy = Has(Energy);
+  int energy = Has(Energy);
+  EXPECT_TRUE(Album().ExchangeHeldWildCards());
+  EXPECT_FALSE(Album().ExchangeHeldWildCards());
+  EXPECT_EQ(Has(Energy), energy + 3 * CardTables().CardPackageResourceExchange.Get(923).RewardNum[0]);
+
+  energy = Has(Energy);
   EXPECT_TRUE(Album().ExchangeCardPackage(103));
   EXPECT_FALSE(Album().ExchangeCardPackage(103));
   EXPECT_EQ(Has(Energy), energy + CardTables().CardPackageResourceExchange.Get(913).RewardNum[0]);

@@ -197,11 +197,30 @@ TEST_F(Gifts, ABoughtPacksGiftIsPaidAfterTheEndAlsoWhenTheNextStartNoLongerKnows
     ComeHomePastOtherPopups();
     ASSERT_TRUE(Shows(kOwed));
     Tap("Root/Button");
-    EXPECT_EQ(Won(), before + parcel + gift);
+    SendOne().GetReward(1);
+    EXPECT_EQ(Won(), before + parcel + gift) << "it is fetched once";
     TakeRewards();
     ComeHomePastOtherPopups();
     EXPECT_FALSE(Shows(kOwed));
   }
+}
+
+TEST_F(Gifts, TheGiftsOfTwoRunsArePaidTogetherAndOnce) {
+  for (auto* run : {"first", "second"}) {
+    Announce(SendOne(), run);
+    SendOne().GetReward(0);
+    Pass(1);
+    TakeRewards();
+  }
+  const int both = DiamondsIn(SendOne().PackAt(0)->Goods()) + DiamondsIn(SendOne().PackAt(1)->Goods());
+  Skip(3 * kHour);
+  ComeHomePastOtherPopups();
+  ASSERT_TRUE(Shows(kOwed));
+  Tap("Root/Button");
+  TakeRewards();
+  ComeHomePastOtherPopups();
+  EXPECT_FALSE(Shows(kOwed));
+  EXPECT_EQ(Won(), 2 * both);
 }
 
 TEST_F(Gifts, AFreePackThatNoPaymentHasLoosenedLapsesWithTheRun) {

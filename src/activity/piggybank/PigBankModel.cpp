@@ -64,9 +64,10 @@ PigBankModel::PigBankModel()
 int PigBankModel::GetCurIndex() const { return record_.indexs.Get(StorageKey()); }
 int PigBankModel::GetCurCollectValue() const { return record_.pigBankValue.Get(StorageKey()); }
 
-int PigBankModel::GetCanCollectValue() const {
-  auto* bank = GetAdPigBankTable();
-  return bank ? std::min(GetCurCollectValue(), bank->Stage_2) : GetCurCollectValue();
+int PigBankModel::DiamondsFor(const std::string& key) const {
+  auto* bank = BankOf(key);
+  const int collected = record_.pigBankValue.Get(key);
+  return bank ? std::min(collected, bank->Stage_2) : collected;
 }
 
 bool PigBankModel::IsFull() const {
@@ -125,14 +126,20 @@ void PigBankModel::OnOrderDone(const StorageOrderItem&, OrderStep step, const Ve
   onFed(from);
 }
 
-// When the save no longer has the bank, as after a change of saves, a full one is paid: never less than was shown.
+std::optional<PackGoods> PigBankModel::PackOf(int /*shopId*/, const Origin& sale) const {
+  return PackGoods{.goods = {{ResourceId::Diamond, DiamondsFor(StorageKeyOf(sale.activityId))}}};
+}
+
+// Never less than was shown. An older save may have come meanwhile: its bank holds less, or is gone, which pays a full
+// one.
 Delivery PigBankModel::PurchaseSuccess(const Purchase& paid) {
   const auto key = KeyOfPaidBank(paid);
   const auto sells = [&](const Bank& bank) { return bank.ShopId == paid.row.Id; };
   auto* bank = key ? BankOf(*key) : AdConfigExtendConfigManager::Instance().PigBankList.First(sells);
   if (!bank) return Delivery::Pending;
   const int index = key ? record_.indexs.Get(*key) : 0;
-  const int diamonds = key ? std::min(record_.pigBankValue.Get(*key), bank->Stage_2) : bank->Stage_2;
+  int diamonds = key ? DiamondsFor(*key) : bank->Stage_2;
+  for (auto& shown : paid.origin.pack.goods) diamonds = std::max(diamonds, shown.count);
 
   if (key) Empty(*key);
   Report(GameEventType::GameEventPiggyBankBuySuccess, SaleOf(*bank, index, paid.row.Id, diamonds));

@@ -19,7 +19,7 @@ class PigBankModel : public ActivityEntityBase, public Singleton<PigBankModel> {
   int GetCurIndex() const;
   const Bank* GetAdPigBankTable() const { return BankOf(StorageKey()); }  // none when list or table lack it
   int GetCurCollectValue() const;                                         // goes on growing in a full bank
-  int GetCanCollectValue() const;                                         // what a purchase pays
+  int GetCanCollectValue() const { return DiamondsFor(StorageKey()); }    // what a purchase pays
   bool IsFull() const;
   bool IsCanBuy() const;
   int Look() const;  // 1 to 3, by the bank's place in the list
@@ -32,6 +32,7 @@ class PigBankModel : public ActivityEntityBase, public Singleton<PigBankModel> {
   void OnEntryTap(const ActivityInfo::Entry&) override { OpenFromEntry(); }
   void OnEntryClaim() override { OpenFromEntry(); }
   void OnOrderDone(const StorageOrderItem& order, OrderStep step, const Vec3& from) override;
+  std::optional<PackGoods> PackOf(int shopId, const Origin& sale) const override;
   Delivery PurchaseSuccess(const Purchase& paid) override;
   void AddShopCells(Node& parent) override;
   void AddDebugRows() override;
@@ -46,6 +47,7 @@ class PigBankModel : public ActivityEntityBase, public Singleton<PigBankModel> {
   bool OpenPopup(const Popup& popup) override;
 
   const Bank* BankOf(const std::string& key) const;
+  int DiamondsFor(const std::string& key) const;
   std::optional<std::string> KeyOfPaidBank(const Purchase& paid) const;
   void Empty(const std::string& key);
   void CleanStorage();

@@ -153,6 +153,22 @@ TEST_F(PiggyBank, APaymentThatEndsUnderTheNextRunEmptiesItsOwnBankOnce) {
   EXPECT_EQ(Model().GetCurIndex(), 0);
 }
 
+TEST_F(PiggyBank, APaidBankBringsWhatItHeldAlsoWhenAnOlderSaveArrivesFirst) {
+  Announce("run");
+  Hold(Bank().Stage_1);
+  auto& saves = StorageManager::Instance();
+  const auto older = saves.ToJson();
+  const int held = Bank().Stage_1 + 7;
+  Hold(held);
+  Store().holdsReports = true;
+  Model().BuyBank();
+  Pass(1);
+  saves.OnServerProfileConfict({.json = older, .version = saves.LocalVersion() + 1000, .force = true});
+  Store().holdsReports = false;
+  Pass(2);
+  EXPECT_EQ(Won(), held);
+}
+
 TEST_F(PiggyBank, AReceiptWhoseBankIsGonePaysAFullOne) {
   StartEvent("PIGGY_BANK");
   Hold(5);

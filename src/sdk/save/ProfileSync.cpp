@@ -15,11 +15,11 @@ constexpr std::size_t kSavesRemembered = 8;
 
 std::string BoolText(bool value) { return value ? "True" : "False"; }
 
-// After damage the server may have what the device has lost.
+// After damage the server may have what the device has lost. An upload right after the copy has the same time.
 bool IsLaterThanTheCopy(const ServerProfile& profile, int level) try {
   if (!SafetyCopy::goneBackTo) return false;
   const auto save = Json::Parse(profile.json);
-  return save["StorageCommon"]["updatedAt"].Get<std::uint64_t>() > *SafetyCopy::goneBackTo &&
+  return save["StorageCommon"]["updatedAt"].Get<std::uint64_t>() >= *SafetyCopy::goneBackTo &&
          save["StorageHome"]["level"].Get<int>() >= level;
 } catch (const JsonError&) {
   return false;
@@ -85,11 +85,13 @@ void StorageManager::OnFetched(const ProfileReply& reply, const Done& done) {
   if (!reply.error) EventBus::Send(ProfileFetchedEvent{});
 }
 
-// If only the reply is lost, the next conflict finds this save and knows it.
+// If only the reply is lost, the next conflict finds this save and knows it. The game may die before the reply, so the
+// disk hears of the save first.
 ServerProfile StorageManager::ProfileToSend() {
   ServerProfile profile{.json = ToJson(), .version = remoteVersionSyn_ = LocalVersion()};
   const auto digest = Sha1::HashEx(profile.json);
   sentSaves_ = digest + sentSaves_.substr(0, (kSavesRemembered - 1) * digest.size());
+  SaveToLocal();
   return profile;
 }
 
@@ -97,7 +99,6 @@ void StorageManager::CreateProfile(const Done& done) {
   const auto profile = ProfileToSend();
   SendCommonGameEvent(CommonGameEventType::ProfileCreateStart);
   server_->CreateProfile(profile, Answer([this, done](auto& reply) { OnCreated(reply, done); }));
-  SaveToLocal();
 }
 
 void StorageManager::OnCreated(const ProfileReply& reply, const Done& done) {
@@ -122,7 +123,6 @@ void StorageManager::UploadProfile() {
   const auto profile = ProfileToSend();
   Log::Note("start upload profile : version {0}, {1} bytes", profile.version, profile.json.size());
   server_->UpdateProfile(profile, remoteVersionAck_, Answer([this](auto& reply) { OnUploaded(reply); }));
-  SaveToLocal();
 }
 
 void StorageManager::OnUploaded(const ProfileReply& reply) {

@@ -19,6 +19,8 @@ void SafetyCopy::Keep(const Values& values) {
   std::filesystem::permissions(file, perms::owner_read | perms::owner_write, readOnly);
 }
 
+bool SafetyCopy::Exists() { return Files::Read(PreferenceFile::CopyFile()).has_value(); }
+
 std::optional<SafetyCopy::Values> SafetyCopy::Read() {
   const auto content = Files::Read(PreferenceFile::CopyFile()).value_or("");
   const auto line = content.find('\n');

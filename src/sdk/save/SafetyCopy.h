@@ -12,7 +12,8 @@ namespace SafetyCopy {
 using Values = std::map<std::string, std::string>;  // by the keys that they have among the preferences
 
 void Keep(const Values& values);  // not while the preferences are in memory
-std::optional<Values> Read();     // none when it isn't there or is damaged itself
+bool Exists();                    // it may be damaged itself
+std::optional<Values> Read();     // none when it isn't there or is damaged
 
 std::string SumOf(std::string_view text);  // tells whether the text is still the one that was written
 

@@ -136,9 +136,9 @@ void GoBack() {
     Preferences::SetText(kDamagedStorage, Preferences::GetText(kStorage));
     Preferences::Delete(kStorage);
   }
+  if (SafetyCopy::Exists()) SafetyCopy::goneBackTo = 0;
   const auto copy = SafetyCopy::Read();
   if (!copy) return;
-  SafetyCopy::goneBackTo = 0;
   for (auto& [key, value] : *copy) Preferences::SetText(key, value);
 }
 

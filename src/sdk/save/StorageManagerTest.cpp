@@ -189,6 +189,11 @@ class DamagedSaveTest : public SaveTest {
     Preferences::Open("");
     std::filesystem::remove_all(folder_);
   }
+  void SpoilFile(std::string_view content) {
+    Preferences::Open("");
+    Files::Write(file_, content);
+    Preferences::Open(file_);
+  }
   void Damage() { Preferences::SetText("StorageData", Preferences::GetText("StorageData").replace(100, 4, "AAAA")); }
 
   const std::string folder_ = testing::TempDir() + "damaged" + std::to_string(getpid());
@@ -197,18 +202,13 @@ class DamagedSaveTest : public SaveTest {
 };
 
 TEST_F(DamagedSaveTest, ThePlayerGoesBackToTheLastSoundSave) {
-  const auto spoilFile = [this](std::string_view content) {
-    Preferences::Open("");
-    Files::Write(file_, content);
-    Preferences::Open(file_);
-  };
   const std::pair<const char*, std::function<void()>> cases[] = {
       {"a damaged value", [this] { Damage(); }},
       {"a value that can be read but isn't what was written",
        [] { Utils::SaveToLocal("StorageData", R"({"StorageHome": {"level": 99}})"); }},
       {"a lost value", [] { Preferences::Delete("StorageData"); }},
-      {"a damaged file", [&] { spoilFile(std::string(50'000, 'x')); }},
-      {"an empty file", [&] { spoilFile(""); }},
+      {"a damaged file", [this] { SpoilFile(std::string(50'000, 'x')); }},
+      {"an empty file", [this] { SpoilFile(""); }},
   };
   for (int level = 1; auto& [what, damage] : cases) {
     Home().level = ++level;
@@ -221,6 +221,16 @@ TEST_F(DamagedSaveTest, ThePlayerGoesBackToTheLastSoundSave) {
     EXPECT_EQ(Home().energy, level) << what;
     EXPECT_FALSE(SafetyCopy::goneBackTo) << what;
   }
+}
+
+TEST_F(DamagedSaveTest, ThePlayerHearsOfItWhenTheCopyIsDamagedToo) {
+  Home().level = 9;
+  EXPECT_FALSE(SafetyCopy::goneBackTo) << "a new player has lost nothing";
+  Restart();
+  SpoilFile(std::string(50'000, 'x'));
+  Files::Write(file_ + ".copy", "x");
+  EXPECT_EQ(Home().level, 0);
+  EXPECT_EQ(SafetyCopy::goneBackTo, 0u);
 }
 
 TEST_F(DamagedSaveTest, ALaterSaveOfTheServersIsTakenUnaskedUntilThePlayerKnows) {

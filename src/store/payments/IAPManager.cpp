@@ -167,7 +167,10 @@ void IAPManager::OnPrepared(const Record& payment, const Protocol::Payment& prep
 void IAPManager::Fail(Reason reason) {
   const auto attempt = *std::exchange(attempt_, {});
   book_.Remove(attempt.payment);
-  if (attempt.replaced) book_.Put(attempt.replaced);
+  if (attempt.replaced) {
+    book_.Put(attempt.replaced);
+    Preferences::Flush();  // it may outlast the game too
+  }
   attempt.buyer.onEnd(*attempt.payment, {PurchaseResult::Failed, reason});
 }
 

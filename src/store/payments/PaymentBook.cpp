@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr std::size_t kDeliveriesKept = 32;
+constexpr std::size_t kDeliveriesKept = 100;  // more than there are products, each of which may lack its confirmation
 
 constexpr std::string_view kDelivered = "payments:delivered";  // transactions, the oldest first
 

@@ -152,6 +152,15 @@ TEST_F(Payments, AReceiptThatIsToldTwiceOrNeverConfirmedPaysOnce) {
   EXPECT_EQ(Gained(), 2 * Row(kHandful).Amount);
 }
 
+// The store tells of each until it is confirmed.
+TEST_F(GameTest, TheSaveRemembersADeliveryOfEveryProduct) {
+  PaymentBook book;
+  auto& products = GlobalConfigManager::Instance().ShopList;
+  for (auto& row : products)
+    book.MarkDelivered(std::make_shared<UnfulfilledPayment>(UnfulfilledPayment{.TransactionId = row.Product_id}));
+  EXPECT_TRUE(std::ranges::all_of(products, [](auto& row) { return PaymentBook::WasDelivered(row.Product_id); }));
+}
+
 TEST_F(Payments, EveryRefusalIsToldAndLeavesTheShopUsable) {
   const struct {
     Callback<void()> cause;
@@ -277,8 +286,10 @@ TEST_F(Payments, ADeferredPaymentKeepsItsOriginOverASecondTryAndARestart) {
   EXPECT_EQ(ReadNotice(), "UI_purchase_deferred");
   Buy(kOfAnEvent, {.activityId = "hunt-2"});
   EXPECT_EQ(ReadNotice(), "UI_purchase_under_way");
+  Begin(kOfAnEvent, {.activityId = "hunt-2"});
+  ASSERT_TRUE(PassUntil([] { return !IsPaying(); }));
 
-  Restart();
+  Kill();
   EXPECT_TRUE(StoreHooks::Instance().hasOpenPayment("hunt-1"));
   EXPECT_FALSE(StoreHooks::Instance().hasOpenPayment("hunt-2"));
   EXPECT_EQ(taken, "");
@@ -304,6 +315,22 @@ TEST_F(Payments, WhatWasSoldArrivesWhateverLaterTablesSay) {
   }
   Pass(PretendStore::kApprovalSeconds + 15);
   EXPECT_EQ(Gained(), sold);
+}
+
+TEST_F(Payments, WhatAnUpdateNoLongerSellsStillArrives) {
+  constexpr auto* kTables = "configs/global/globalconfig";
+  auto tables = Json::Parse(LoadAsset<TextAsset>(kTables)->text);
+  auto products = tables["shop"].Elements();
+  std::erase_if(products, [](auto& row) { return row["Id"].template Get<int>() == kBundle; });
+  tables.Set("shop", products);
+  const int inBundle = GlobalConfigManager::Instance().GetTableBundleByShopID(kBundle)->BundleItemCountList[0];
+  Store().holdsReports = true;
+  Buy(kBundle);
+  Write(kTables, tables.Write());
+  Kill();
+  Pass(2.1);
+  EXPECT_EQ(Gained(), inBundle);
+  EXPECT_EQ(Store().Unconfirmed(), 0);
 }
 
 TEST_F(Payments, AKillRightAfterTheTapLeavesTheOriginToTheReceipt) {

@@ -92,6 +92,26 @@ Origin OriginOf(const UnfulfilledPayment& payment) {
           .pack = {.goods = read(payment.Goods), .gifts = read(payment.Gifts)}};
 }
 
+// By the taker of its kind. Of a product that an update has taken out of the shop, it is known what was sold.
+Delivery HandOver(const Global::Shop* row, Origin sale) {
+  if (!row) {
+    Log::Warning("shop Config not found in OnPurchased");
+    auto goods = std::move(sale.pack.goods);
+    std::ranges::copy(sale.pack.gifts, std::back_inserter(goods));
+    if (goods.empty()) return Delivery::Pending;
+    StoreModel::HandOverBundle(std::move(goods));
+    return Delivery::Done;
+  }
+  auto& hooks = StoreHooks::Instance();
+  if (!hooks.deliveries.contains(row->ProductType)) return Delivery::Pending;
+  if (!hooks.NameGoods(*row, sale.pack)) {
+    Log::Error("nobody knows what product {0} brings", row->Id);
+    return Delivery::Pending;
+  }
+  const Callback<Delivery(const Purchase&)>& taker = hooks.deliveries[row->ProductType];  // a hook would hide its error
+  return taker({*row, std::move(sale)});
+}
+
 bool IsQuietMoment() { return AccountManager::Instance().HasLogin() && MayInterruptPlayer(); }
 
 void ReportToStoreFunnel(const Purchase& paid) {
@@ -200,20 +220,11 @@ Delivery StoreModel::GetIPAReward(const UnfulfilledPayment& payment) {
   if (askAgain == kNever) return Delivery::Pending;
   askAgain = Clock::RealTime() + kTablesInterval;
   auto* row = RowOf(payment);
-  auto& takers = StoreHooks::Instance().deliveries;
-  if (!row) Log::Warning("shop Config not found in OnPurchased");
-  if (!row || !takers.contains(row->ProductType)) return Delivery::Pending;
-
-  ::Purchase paid{*row, OriginOf(payment)};
-  paid.origin.from = nowItemPos_;
-  if (!StoreHooks::Instance().NameGoods(*row, paid.origin.pack)) {
-    Log::Error("nobody knows what product {0} brings", row->Id);
-    return Delivery::Pending;
-  }
+  auto sale = OriginOf(payment);
+  sale.from = nowItemPos_;
   const int grantsBefore = UserData::Instance().Grants();
   try {
-    const Callback<Delivery(const ::Purchase&)>& taker = takers[row->ProductType];  // as a hook it would hide its error
-    if (taker(paid) == Delivery::Pending) return Delivery::Pending;
+    if (HandOver(row, std::move(sale)) == Delivery::Pending) return Delivery::Pending;
   } catch (...) {
     LogError("delivery", std::current_exception());
     // A taker pays in one step. If that step lies behind it, asking again would pay twice.
@@ -222,8 +233,10 @@ Delivery StoreModel::GetIPAReward(const UnfulfilledPayment& payment) {
       return Delivery::Pending;
     }
   }
-  PayLevelModel::Instance().OnPaySuccess(*row);
-  Home().payMaxAmount = std::max(Home().payMaxAmount(), row->Price);
+  if (row) {
+    PayLevelModel::Instance().OnPaySuccess(*row);
+    Home().payMaxAmount = std::max(Home().payMaxAmount(), row->Price);
+  }
   Preferences::SetInt("RFMWeight", Preferences::GetInt("RFMWeight") + 2);
   askAgain_.erase(payment.TransactionId);
   return Delivery::Done;

@@ -82,13 +82,16 @@ Goods OfTheVideoShop(const Purchase& paid) {
 
 // --- Live events ---
 
-// What the bank has collected, up to its second stage; a full one when the save no longer has it.
+// What the bank has collected, up to its second stage; a full one when the save no longer has it. Never less than when
+// it was sold.
 Goods PiggyBank(const Purchase& paid) {
   auto& row = RowOf(Offers().PigBankList, &AdConfigExtend::PigBank::ShopId, paid);
   auto& pig = PigBankModel::Instance();
   const auto run = paid.origin.activityId.empty() ? pig.StorageKey() : pig.StorageKeyOf(paid.origin.activityId);
   const int collected = Home().pigBankData.pigBankValue.Get(run);
-  return {{ResourceId::Diamond, collected < row.Stage_1 ? row.Stage_2 : std::min(collected, row.Stage_2)}};
+  int diamonds = collected < row.Stage_1 ? row.Stage_2 : std::min(collected, row.Stage_2);
+  for (auto& sold : paid.origin.pack.goods) diamonds = std::max(diamonds, sold.count);
+  return {{ResourceId::Diamond, diamonds}};
 }
 
 template <class Tables> Goods PaidPack(const Purchase& paid) {
