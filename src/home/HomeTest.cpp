@@ -328,6 +328,8 @@ TEST_F(PopUps, WaitForALevelThatWasEarnedOnTheWayHome) {
   Pass(2.5);
   EXPECT_EQ(story, "");
   Tap("Root/ContentGroup/Button");
+  EXPECT_EQ(story, "") << "the level's gifts fly first";
+  Pass(1.5);
   EXPECT_EQ(CloseAll(), "UIPo Iceb UIDa ");
 }
 
