@@ -29,7 +29,7 @@ class ShootMouseModel : public BoardActivity<StorageShootMouse>, public Singleto
   std::vector<ResData> Prizes() const;  // slot 1 first
   int GetButterFlyType(int slot) const;
   bool IsClaimed(int slot) const { return Saved().claimedItem.Contains(slot); }
-  bool IsFinish() const { return IsReady() && Saved().claimedItem.size() >= Prizes().size(); }
+  bool IsFinish() const { return Saved().claimedItem.size() >= Prizes().size(); }
   int Round() const { return Saved().level + 1; }
 
   // --- Stages ---
@@ -49,7 +49,7 @@ class ShootMouseModel : public BoardActivity<StorageShootMouse>, public Singleto
   int GetRandomIndex();                                     // the slot that the shot hits
   int FinishFullStage();
 
-  bool IsReady() const override { return !Prizes().empty(); }
+  bool IsReady() const override;
   void OnPeriodBegun(StorageShootMouse& record) override;
   void OnRunBegun() override { FinishFullStage(); }  // newer tables may ask for fewer shots
   void OnPaidTap(MergeTap& tap) override;
