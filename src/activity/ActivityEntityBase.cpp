@@ -1,6 +1,7 @@
 #include "activity/ActivityEntityBase.h"
 
 #include "activity/ActivityManager.h"
+#include "activity/EventItems.h"
 #include "app/CoolingTimeManager.h"
 #include "app/SceneFsm.h"
 #include "app/UserData.h"
@@ -54,6 +55,11 @@ std::string ActivityEntityBase::StorageKeyOf(std::string_view activityId) const 
   return std::string(info_.keyPrefix).append(activityId);
 }
 
+bool ActivityEntityBase::GoesOn(const ActivityRun& run) const {
+  const auto now = Clock::ServerMs();
+  return !run.manualEnd && run.startTime < now && now < run.endTime && HasRecordOf(run.id);
+}
+
 void ActivityEntityBase::InitFromServerData(ActivityRun run) {
   if (info_.tables) info_.tables->InitConfig(run.config);
   if (run.id != run_.id) {
@@ -95,7 +101,7 @@ bool ActivityEntityBase::IsOpenForPlayer() const {
 }
 
 bool ActivityEntityBase::LeavesNoItems() const {
-  if (!initedFromServer_) return ActivityManager::Instance().HasList();
+  if (!initedFromServer_) return ActivityManager::Instance().HasList() && !HasOpenRecord();
   return GetPhase() == Phase::Over || Clock::ServerMs() <= run_.startTime;
 }
 
@@ -136,10 +142,16 @@ void ActivityEntityBase::UpdateActivityState() {
   BeginRun();
   const auto before = phase_;
   phase_ = GetPhase();
+  if (info_.owns.itemType && phase_ == Phase::Running) EventItems::BringBack(Guid(), run_.id);
   if (phase_ == before) return;
+  if (phase_ == Phase::Over) ClearItems();
   if (phase_ == Phase::Over && before != Phase::Closed) ActivityManager::Instance().AskSoon();
   OnPhase(before, phase_);
   onChanged();
+}
+
+void ActivityEntityBase::ClearItems() {
+  if (info_.owns.itemType && LeavesNoItems()) EventItems::ClearAway(Guid(), *info_.owns.itemType);
 }
 
 // --- Payments ---
@@ -312,11 +324,12 @@ void ActivityEntityBase::ReportItemIds(const std::vector<ResData>& rewards, Merg
       GameBIManager::Instance().SendMergeEvent({.type = type, .itemAId = reward.id});
 }
 
-// Only on the server's word: the phone's clock may be wrong, or the run prolonged, and without its record all of it
-// would be won again.
+// The current run may go on after all, and without its record all of it would be won again. Of the others, only those
+// whose end the server's clock has passed: the phone's may be wrong.
 void ActivityEntityBase::ReleaseSettledRecords() {
   if (!initedFromServer_) return;
   for (auto& ended : EndedRuns()) {
+    if (ended.activityId == run_.id) continue;
     const bool awaitsPayment = StoreHooks::Instance().hasOpenPayment(ended.activityId);
     if (ended.isSettled && HasServerPassed(ended.endTime) && !awaitsPayment) ReleaseRecord(ended.activityId);
   }

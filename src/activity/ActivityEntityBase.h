@@ -70,7 +70,8 @@ class ActivityEntityBase : public LiveFeature {
   bool IsPreheating() const { return GetPhase() == Phase::Preheat; }
   bool IsRunning() const { return GetPhase() == Phase::Running; }
   bool IsListening() const override { return IsRunning() && IsJoined(); }
-  bool LeavesNoItems() const override;  // it is over or hasn't begun. Never before the server has spoken.
+  // Its items go from the main board when it is over or hasn't begun. Never before the server has spoken.
+  bool LeavesNoItems() const;
   // These two ask for times and files alone, whoever the player is.
   bool IsOpened() const { return IsOpenUntil(run_.endTime); }
   bool IsInReward() const { return IsOpenUntil(run_.rewardEndTime); }
@@ -115,9 +116,11 @@ class ActivityEntityBase : public LiveFeature {
   virtual void CollectRank(Callback<void()> /*shown*/) {}  // pays the final rank; `shown` closes the leaderboard
 
   // --- Driven by ActivityManager ---
+  bool GoesOn(const ActivityRun& run) const;  // the player is in the middle of it: it is open, and the save knows it
   void InitFromServerData(ActivityRun run);
-  virtual void KeepTimesOf(const ActivityRun& /*displaced*/) {}  // of a run that is listed before the current one
-  void UpdateActivityState();                                    // every second, and after every list of the server
+  virtual void KeepTimesOf(const ActivityRun& /*other*/) {}  // of a run that is listed beside the current one
+  void UpdateActivityState();                                // every second, and after every list of the server
+  void ClearItems();                                         // if it leaves none
   // The steps of the popup queue. They answer with the windows to wait for, or with nothing when none has opened.
   std::optional<std::vector<std::string>> TryPopup(std::string_view step);
   std::optional<std::vector<std::string>> TryEnd();
@@ -162,6 +165,8 @@ class ActivityEntityBase : public LiveFeature {
     std::vector<ResData> owed;
     bool isSettled = false;
   };
+  virtual bool HasRecordOf(const std::string& /*activityId*/) const { return false; }
+  virtual bool HasOpenRecord() const { return false; }  // the end of some run lies ahead, by the save alone
   virtual void KeepRecord(bool /*mayBegin*/) {}  // makes that of the run if it may, and brings its times up to date
   virtual std::vector<EndedRun> EndedRuns() const { return {}; }  // by the save alone; the latest first
   virtual bool WaitsForEndedRun() const { return false; }

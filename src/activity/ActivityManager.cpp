@@ -130,19 +130,23 @@ void ActivityManager::LoadFromCache() {
 
 void ActivityManager::Apply(const std::vector<ActivityRun>& runs) {
   hasList_ = true;
-  for (auto run = runs.begin(); run != runs.end(); ++run) {
-    const bool isLastOfType = std::ranges::count(run + 1, runs.end(), run->type, &ActivityRun::type) == 0;
-    Guarded(run->type, [&] { Take(*run, isLastOfType); });
+  std::map<std::string_view, const ActivityRun*> current;  // by type
+  for (auto& run : runs) {
+    auto& chosen = current[run.type];
+    auto* model = Find(run.type);
+    const bool staysChosen = chosen && model && model->GoesOn(*chosen) && !model->GoesOn(run);
+    if (!staysChosen) chosen = &run;
   }
+  for (auto& run : runs) Guarded(run.type, [&] { Take(run, /*isCurrent=*/&run == current[run.type]); });
   CheckActivityResState();
   UpdateActivityState();
   TryPullActivityRes();
 }
 
-void ActivityManager::Take(const ActivityRun& run, bool isLastOfType) {
+void ActivityManager::Take(const ActivityRun& run, bool isCurrent) {
   auto* model = Find(run.type);
   if (!model || !model->CanDownLoadRes()) return;
-  if (!isLastOfType) return model->KeepTimesOf(run);
+  if (!isCurrent) return model->KeepTimesOf(run);
   const std::tuple times{run.startTime, run.endTime, run.rewardEndTime, run.manualEnd};
   if (model->ActivityId() == run.id && takenTimes_[run.id] == times) return;
   takenTimes_[run.id] = times;

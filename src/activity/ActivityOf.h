@@ -1,6 +1,6 @@
 #pragma once
 // ActivityOf gives a live event its record: one in the save for each run, made when the run opens, and released when it
-// is over and settled.
+// is over and settled and the next one has come.
 //   class WellModel : public ActivityOf<StorageWell>, public Singleton<WellModel> { ... };
 //   if (Saved().buckets > 0) --Edit().buckets;
 // Nothing else is kept of the player, so the model serves whichever save is loaded.
@@ -168,9 +168,17 @@ template <class Record, template <class> class Place = RecordForEachRun> class A
     if (TimesOf(record) != before) OnTimesChanged(record);
   }
 
-  void KeepTimesOf(const ActivityRun& displaced) final {
-    if (displaced.id.empty()) return;
-    if (auto* record = RecordOf(displaced.id)) KeepTimes(*record, displaced);
+  void KeepTimesOf(const ActivityRun& other) final {
+    if (HasRecordOf(other.id)) KeepTimes(*RecordOf(other.id), other);
+  }
+
+  bool HasRecordOf(const std::string& activityId) const final { return !activityId.empty() && RecordOf(activityId); }
+
+  bool HasOpenRecord() const final {
+    if constexpr (kHasMany)
+      for (auto& [key, record] : place_.records)
+        if (Clock::ServerMs() < Read(EndOf(*record))) return true;
+    return false;
   }
 
   void KeepRecord(bool mayBegin) final {

@@ -189,10 +189,11 @@ TEST_F(Activity, ItsItemsAreUsedWhileItRunsAndClearedAwayOnlyWhenItIsKnownToBeOv
     }
     return MergeManager::Instance().GetBoardItem(31, MergeBoardEnum::Main)->id();
   };
+  auto isOnBoard = [] { return MergeManager::Instance().IsBoardItemExist(31, MergeBoardEnum::Main); };
   auto isKept = [&] {
     GoHome();
     GoToBoard();
-    return MergeManager::Instance().IsBoardItemExist(31, MergeBoardEnum::Main);
+    return isOnBoard();
   };
   EXPECT_EQ(use(hunt.kEgg), hunt.kEgg);
   EXPECT_TRUE(isKept()) << "the server hasn't spoken";
@@ -200,10 +201,22 @@ TEST_F(Activity, ItsItemsAreUsedWhileItRunsAndClearedAwayOnlyWhenItIsKnownToBeOv
   EXPECT_TRUE(isKept());
   EXPECT_EQ(use(hunt.kBroom), hunt.kBroom);
   EXPECT_EQ(use(hunt.kEgg), -1);
-  Skip(kHour);
-  EXPECT_EQ(use(hunt.kEgg), hunt.kEgg);
-  EXPECT_FALSE(isKept());
   EXPECT_EQ(hunt.used, "22101@31 ");
+
+  auto end = [&] {
+    PutItem(31, hunt.kEgg);
+    hunt.SetTempEndTime(false, 0);
+    EXPECT_FALSE(isOnBoard());
+  };
+  auto inRewardBox = [] { return MergeManager::Instance().GetRewardCount(MergeBoardEnum::Main); };
+  end();
+  hunt.SetTempEndTime(false, kHour);
+  Pass(2);
+  EXPECT_EQ(inRewardBox(), 1) << "the run goes on after all";
+  end();
+  Skip(1);
+  StartEvent("HUNT", 1, 1);
+  EXPECT_EQ(inRewardBox(), 0) << "another run has come";
 }
 
 TEST_F(Activity, ALeaderboardOpensAtThePlayersRowAndOffersTheFinalReward) {

@@ -7,7 +7,6 @@
 #include "app/UserData.h"
 #include "economy/flights/FlyTargets.h"
 #include "framework/events/EventDispatcher.h"
-#include "merge/MergeManager.h"
 #include "merge/MergeNeighbours.h"
 #include "orders/OrderHooks.h"
 #include "story/MergeGuideLogic.h"
@@ -51,9 +50,6 @@ void ConnectItems(LiveFeature& feature, MergeItemType own) {
   board.takesItems += [&feature, own](MergeItemType type) { return type == own && feature.IsListening(); };
   board.onItemTaken += [&feature, own](int item, int cell) {
     if (MergeConfigManager::Instance().GetItemConfig(item)->Type == own) feature.OnItemUsed(item, cell);
-  };
-  SceneHooks::Instance().onTransition += [&feature, own] {
-    if (feature.LeavesNoItems()) MergeManager::Instance().RemoveAllItemByType(own, MergeBoardEnum::Main);
   };
 }
 
@@ -133,6 +129,7 @@ void ActivityManager::Register(ActivityEntityBase& model) {
   models_.push_back(&model);
   auto& info = model.Info();
   Connect(model, info.owns);
+  SceneHooks::Instance().onTransition += {&model, &ActivityEntityBase::ClearItems};
   AddPopups(model);
   for (auto& entry : info.entries) AddEntry(model, entry);
   for (auto& poster : info.posters) {

@@ -42,7 +42,6 @@ class LiveFeature : public Object {
   virtual void OnPaidTap(MergeTap&) {}
   virtual bool WantsItem(int /*item*/) const { return false; }  // its cells get a mark
   virtual void OnItemUsed(int /*item*/, int /*cell*/) {}        // one of its own, which has left the cell
-  virtual bool LeavesNoItems() const { return false; }          // always; its items are cleared off the main board then
 
   // --- Orders ---
   virtual void OnOrderMade(StorageOrderItem&, int /*price*/) {}  // always: the order may be there when the event begins

@@ -282,8 +282,8 @@ class MergeManager : public Manager<MergeManager> {
 
   // --- Clearing away ---
   // What a live event leaves behind goes from the cells, the reward box and the bag, all at once.
-  void RemoveAllItemByType(MergeItemType type, int boardId);
-  void RePlaceAllItemByLine(int line, int boardId);  // by its recovery item, where it has one
+  Counts RemoveAllItemByType(MergeItemType type, int boardId);  // what has gone
+  void RePlaceAllItemByLine(int line, int boardId);             // by its recovery item, where it has one
   void ReplaceEaster(int boardId);
   void ReplaceSeal(int boardId);
   void ReplaceDolphin(int boardId);

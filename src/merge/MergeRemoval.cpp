@@ -44,11 +44,15 @@ bool MergeManager::ClearAway(int boardId, const std::function<int(const Item&)>&
   return any;
 }
 
-void MergeManager::RemoveAllItemByType(MergeItemType type, int boardId) {
+MergeManager::Counts MergeManager::RemoveAllItemByType(MergeItemType type, int boardId) {
+  Counts gone;
   ClearAway(boardId, [&](auto& item) {
     auto* row = Row(item);
-    return row && row->Type == type ? 0 : item.id();
+    if (!row || row->Type != type) return item.id();
+    ++gone[item.id];
+    return 0;
   });
+  return gone;
 }
 
 void MergeManager::RePlaceAllItemByLine(int line, int boardId) {

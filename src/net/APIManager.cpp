@@ -62,8 +62,8 @@ void APIManager::Update() {
 void APIManager::HeartBeat(Callback<void(bool)> onFinish) {
   Send(
       Protocol::CHeartBeat(),
-      [onFinish](const Protocol::SHeartBeat& reply) {
-        ServerClock::Synchronise(static_cast<std::int64_t>(reply.timestamp()));
+      [this, onFinish](const Protocol::SHeartBeat& reply) {
+        if (!hasTimeInHeaders_) ServerClock::Synchronise(static_cast<std::int64_t>(reply.timestamp()));
         onFinish(true);
       },
       [onFinish](const APIError& error) {

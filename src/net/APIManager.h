@@ -113,6 +113,7 @@ class APIManager : public Manager<APIManager> {
   APIConfig routes_;
   Reachability networkStatus_ = Reachability::None;
   float networkTimer_ = 0, heartBeatTimer_ = 0;
+  bool hasTimeInHeaders_ = false;  // the server tells it with every reply, and a heart beat tells it no second time
   std::unique_ptr<SocketIOManager> requestChannel_, notificationChannel_;
   std::map<std::string, AnyReceiver> notificationReceivers_;
   Queue responses_, errors_, notifications_;

@@ -248,6 +248,21 @@ TEST_F(NetTest, TheServersTimeCountsAndStandsStillWhenTheDevicesClockJumps) {
   }
 }
 
+TEST_F(NetTest, ALeapOfTheServersTimeCountsAtItsSecondReplyAndThePlayersOwnClockMakesNone) {
+  const auto ask = [this](std::int64_t serverAhead) {
+    server_.aheadMs = serverAhead;
+    Outcome(CGetConfig(), 1);
+    return std::llround(static_cast<double>(Clock::ServerMs() - Clock::UtcMs()) / kHour);
+  };
+  EXPECT_EQ(ask(0), 0);
+  EXPECT_EQ(ask(5 * kHour), 0);
+  EXPECT_EQ(ask(0), 0);
+  EXPECT_EQ(ask(5 * kHour), 0) << "not twice in a row";
+  EXPECT_EQ(ask(5 * kHour), 5);
+  Clock::SetUtcMs(Clock::UtcMs() + 9 * kHour);
+  EXPECT_EQ(ask(-4 * kHour), -4);
+}
+
 TEST_F(NetTest, EveryWayToFailIsToldOnce) {
   LogRecorder log;
   const std::pair<Spoil, const char*> cases[] = {

@@ -85,8 +85,12 @@ void APIManager::ReadResult(const Call& call, const HttpRequest& request, const 
 void APIManager::ReadReply(const Call& call, const HttpRequest& request, const std::string& sentToken) {
   const Body body{request.reply, FirstHeader(request, "x-gzip").has_value()};
   auto reply = Protocol::Decode(Protocol::ReplyName(call->route->request), body.Open(secret_));
-  for (auto& [name, value] : request.replyHeaders)
-    if (name == "x-server-time") ServerClock::Synchronise(StringUtils::ReadWhole<std::int64_t>(value).value_or(0));
+  for (auto& [name, value] : request.replyHeaders) {
+    const auto time = name == "x-server-time" ? StringUtils::ReadWhole<std::int64_t>(value) : std::nullopt;
+    if (!time) continue;
+    hasTimeInHeaders_ = true;
+    ServerClock::Synchronise(*time);
+  }
 
   const auto number = StringUtils::ReadWhole<int>(FirstHeader(request, "x-errno").value_or(""));
   const int error = std::max<int>(number.value_or(Protocol::UNKNOWN_ERROR), Protocol::SUCCESS);

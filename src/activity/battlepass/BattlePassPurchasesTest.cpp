@@ -139,8 +139,8 @@ TEST_F(PaidPass, TheOfferAfterTheEndPaysEverythingAtOnceAndShowsItEightAtATime) 
     Pass(3);
   }
   EXPECT_FALSE(Shows(UINameConst::UIPopupReward));
-  ComeHome();
-  EXPECT_TRUE(Home().battlePass.empty());
+  Begin();
+  EXPECT_EQ(Home().battlePass.size(), 1u);
 }
 
 TEST_F(PaidPass, ADeclinedOfferReturnsWithTheFreeRewards) {

@@ -1,6 +1,7 @@
 #include "activity/battlepass/BattlePassTaskModel.h"
 
 #include "activity/battlepass/BattlePassModel.h"
+#include "app/ServerDay.h"
 #include "app/UserData.h"
 #include "engine/core/Random.h"
 #include "framework/helpers/CommonUtils.h"
@@ -77,6 +78,7 @@ void BattlePassTaskModel::InitTask() {
 }
 
 void BattlePassTaskModel::Refresh() {
+  ForgetFarDay();
   if (!IsNewDay()) return;
   const bool hasWaitedADay = Saved().getRewardTime != Saved().refreshTime;
   if (pass_.IsJoined()) dueList_ = hasWaitedADay ? BpTaskOpenType::Complete : BpTaskOpenType::NewTask;
@@ -130,6 +132,16 @@ void BattlePassTaskModel::CompleteAll() {
 // --- Drawing ---
 
 StorageBattlePassTask& BattlePassTaskModel::Edit() { return pass_.RecordOf(pass_.ActivityId())->battlePassTask; }
+
+// The clock was ahead. The tasks stay as they are, but change tonight and not after that far day.
+void BattlePassTaskModel::ForgetFarDay() {
+  const int drawnOn = CommonUtils::GetTotalDays(Saved().refreshTime * 1000) - 1;
+  if (!pass_.IsRunning() || !ServerDay::IsImpossible(drawnOn)) return;
+  auto& tasks = Edit();
+  const bool isCollected = tasks.getRewardTime == tasks.refreshTime;
+  tasks.refreshTime = NextMidnight();
+  if (isCollected) tasks.getRewardTime = tasks.refreshTime;
+}
 
 // A clock that goes back brings no tasks: each day has them once.
 bool BattlePassTaskModel::IsNewDay() const { return pass_.IsRunning() && NextMidnight() > Saved().refreshTime; }

@@ -38,6 +38,7 @@ class BattlePassTaskModel : public Object {
 
  private:
   StorageBattlePassTask& Edit();
+  void ForgetFarDay();
   bool IsNewDay() const;
   void Draw();
   std::vector<int> DrawDaily() const;

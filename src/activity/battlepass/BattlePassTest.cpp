@@ -410,7 +410,7 @@ TEST_F(SeasonPass, AVisitIsReportedStepByStep) {
 
 // --- The end ---
 
-TEST_F(SeasonPass, AnEndedPassPaysWhatWasReachedAndIsThenForgotten) {
+TEST_F(SeasonPass, AnEndedPassPaysWhatWasReachedAndIsForgottenWithTheNext) {
   Begin(Tables(10));
   Model().AddScore(7 * 50);
   BattlePassUtils::MarkClaimed(*Record().reward[0], Line::Free);
@@ -424,7 +424,8 @@ TEST_F(SeasonPass, AnEndedPassPaysWhatWasReachedAndIsThenForgotten) {
   TakeRewards();
   ComeHome();
   EXPECT_FALSE(Shows(Windows().end));
-  EXPECT_TRUE(Home().battlePass.empty());
+  Begin();
+  EXPECT_EQ(Home().battlePass.size(), 1u);
 }
 
 TEST_F(SeasonPass, AListThatLiesOpenAtTheEndStillPays) {
@@ -444,8 +445,8 @@ TEST_F(SeasonPass, APassThatWasNeverMetEndsWithoutAWord) {
   Skip(kDay);
   ComeHome();
   EXPECT_FALSE(Shows(Windows().end));
-  ComeHome();
-  EXPECT_TRUE(Home().battlePass.empty());
+  Begin();
+  EXPECT_EQ(Home().battlePass.size(), 1u);
 }
 
 TEST_F(SeasonPass, ARunThatGoesOnAfterItsEndOwesAgain) {

@@ -1,6 +1,5 @@
 #include "activity/catswimming/CatSwimmingModel.h"
 
-#include "app/SceneFsm.h"
 #include "app/UserData.h"
 #include "app/audio/AudioManager.h"
 #include "economy/flights/FlyGameObjectManager.h"
@@ -261,10 +260,7 @@ void CatSwimmingModel::AfterPoster(const Poster& poster, bool byButton) {
 
 // For one who is there when the time runs out.
 void CatSwimmingModel::OnPhase(Phase before, Phase now) {
-  if (before != Phase::Running || now != Phase::Over) return;
-  QueueEnd();
-  if (SceneFsm::Instance().GetCurrSceneType() == StatusType::Game)
-    MergeManager::Instance().RemoveAllItemByType(MergeItemType::CatSwimming, kMain);
+  if (before == Phase::Running && now == Phase::Over) QueueEnd();
 }
 
 void CatSwimmingModel::OnOwedPaid(StorageCatSwimming& week) {

@@ -171,9 +171,9 @@ TEST_F(CatSwimmingTest, LevelsThatTheEndOvertakesArePaidByPercyAndTheBananasGo) 
   Tap("Root/Button");
   TakeRewards();
   EXPECT_EQ(Won(), 11);
-  EXPECT_TRUE(Home().catSwimming.empty());
 
   Join();
+  EXPECT_EQ(Home().catSwimming.size(), 1u);
   Use(kBanana);
   Pass(2);
   EXPECT_EQ(Bar(), "5/10");

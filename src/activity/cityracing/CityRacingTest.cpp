@@ -265,8 +265,9 @@ TEST_F(CityRacingTest, WhenTimeRunsOutTheTrackClosesAndAnEarnedBoxComesBeforeThe
   EXPECT_EQ(Medals(), "1");
   Tap("Root/CloseButton");
   EXPECT_FALSE(Shows(kEnd) || Shows(kBox));
-  EXPECT_TRUE(Home().cityRacing.empty());
   EXPECT_EQ(Has(Diamond), diamonds + 10);
+  Begin();
+  EXPECT_EQ(Home().cityRacing.size(), 1u);
 }
 
 TEST_F(CityRacingTest, TheFirstTimeWrenLeadsFromTheEntryToTheWinnersBox) {

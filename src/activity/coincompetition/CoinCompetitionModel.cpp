@@ -193,7 +193,8 @@ void CoinCompetitionModel::OnPosterSeen(const Poster&) {
 
 EntryState CoinCompetitionModel::Entry(const ActivityInfo::Entry& entry) const {
   auto* level = GetCurrentReward();
-  if (!level || Saved().isShowEndView) return {.isShown = false};
+  const bool hasSaidGoodbye = Saved().isShowEndView && IsExchangeAll();
+  if (!level || hasSaidGoodbye) return {.isShown = false};
   if (entry.place != EntryPlace::Strip) return {.hasRedPoint = IsPreheating() ? !Saved().isShowPreheat : IsCanClaim()};
   return {.isShown = IsJoined(),
           .bar = ProgressIn(*level),

@@ -203,12 +203,15 @@ TEST_F(CoinCompetitionTest, WhatWasNotClaimedIsPaidOnceAfterTheEnd) {
   Tap("Root/Button");
   EXPECT_EQ(Has(Diamond), diamonds + 3);
   EXPECT_EQ(Has(Energy), energy + 10);
-  EXPECT_TRUE(Home().coinCompetition.empty());
   TakeRewards();
   EXPECT_EQ(*heard, "GoldcwarsMissionNormal 1 \nitem 40001 by 57+\nitem 40001 by 57\n");
   ComeHome();
   EXPECT_FALSE(Shows(kOwed) || Shows(kMain) || Shows(kStart) || OnEntry(kAtHome));
-  EXPECT_TRUE(Home().coinCompetition.empty());
+
+  Model().SetTempEndTime(false, kHour);
+  Pass(1.1);
+  EXPECT_TRUE(OnEntry(kAtHome)) << "the run goes on after all";
+  EXPECT_EQ(Model().Saved().totalScore(), 300);
 }
 
 }  // namespace

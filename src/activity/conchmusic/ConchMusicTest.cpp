@@ -54,16 +54,17 @@ TEST_F(ConchMusicTest, OrdersShowAndBringBiscuitsOnlyWhileItRuns) {
   Serve(500);
   EXPECT_EQ(InRewardBox(kBiscuit), 3) << "a new order goes by the price of its items";
 
+  PutItem(kCell, kBiscuit);
   Skip(48 * kHour);
   Serve(500);
-  EXPECT_EQ(InRewardBox(kBiscuit), 3);
-  Use(kBiscuit);
+  EXPECT_EQ(Count(kBiscuit), 4);
   Pass(1.1);
-  EXPECT_EQ(OnBoard(kBiscuit), 1);
+  EXPECT_EQ(Count(kBiscuit), 0);
   EXPECT_FALSE(OnEntry(kTile));
   ComeHome();
-  EXPECT_EQ(Count(kBiscuit), 0);
-  EXPECT_TRUE(Home().conchMusic.empty() && !OnEntry(kAtHome));
+  EXPECT_FALSE(OnEntry(kAtHome));
+  Begin();
+  EXPECT_EQ(Home().conchMusic.size(), 1u);
 }
 
 TEST_F(ConchMusicTest, AStageIsPaidAtTheTapAndTheTileFillsBeforeItMovesOn) {

@@ -42,6 +42,9 @@ class GiftChainModel : public ActivityEntityBase {
 
  private:
   bool IsReady() const override;
+  bool HasRecordOf(const std::string& activityId) const override {
+    return kind_.groups.Contains(StorageKeyOf(activityId));
+  }
   void KeepRecord(bool mayBegin) override;
   void ReleaseAllRecords() override;
   void OnPhase(Phase before, Phase now) override;

@@ -374,7 +374,8 @@ TEST_F(LeaderBoardTest, ConchMusicNeverJoinsAndPaysNoRank) {
   EXPECT_FALSE(ConchMusicModel::Instance().IsOnLeaderboard());
   Skip(kHour);
   ComeHome();
-  EXPECT_TRUE(Home().conchMusic.empty());
+  StartEvent("DOG_HOPE", 1, 1);
+  EXPECT_EQ(Home().conchMusic.size(), 1u);
 }
 
 }  // namespace

@@ -180,6 +180,10 @@ void PigBankModel::OnRunBegun() {
     record_.pigBankIds.GetOrAdd(StorageKey())->ids.AddRange(level->PigBankIdList);
 }
 
+bool PigBankModel::HasRecordOf(const std::string& activityId) const {
+  return record_.pigBankIds.Contains(StorageKeyOf(activityId));
+}
+
 void PigBankModel::ReleaseAllRecords() { ClearStorage(record_); }
 
 bool PigBankModel::IsDue(const Popup& popup) const {

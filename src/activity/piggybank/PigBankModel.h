@@ -41,6 +41,7 @@ class PigBankModel : public ActivityEntityBase, public Singleton<PigBankModel> {
 
  private:
   bool IsReady() const override { return StoreHooks::Instance().TakesMoney(); }
+  bool HasRecordOf(const std::string& activityId) const override;
   void OnRunBegun() override;
   void ReleaseAllRecords() override;
   bool IsDue(const Popup& popup) const override;

@@ -117,7 +117,7 @@ int ShootMouseModel::StageItem() const {
 
 // Answers with the item that it has queued, or 0.
 int ShootMouseModel::FinishFullStage() {
-  if (Saved().stageStore == 0 || !StageProgress().IsFull()) return 0;
+  if (Saved().stageStore == 0 || !GetStageRewardConfig() || !StageProgress().IsFull()) return 0;
   const int item = StageItem();
   auto& record = Edit();
   if (item != 0) record.unSetItems.Add(item);
@@ -179,6 +179,8 @@ int ShootMouseModel::DrawProduct(int draw, int doublings) {
 }
 
 // --- Hooks ---
+
+bool ShootMouseModel::IsReady() const { return !Tables().ShootMouseConfigList.empty(); }
 
 void ShootMouseModel::OnPeriodBegun(StorageShootMouse& record) {
   for (int level : Config().InitItems) EnqueueLevel(record, level);

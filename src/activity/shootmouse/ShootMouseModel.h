@@ -49,6 +49,7 @@ class ShootMouseModel : public BoardActivity<StorageShootMouse>, public Singleto
   int GetRandomIndex();                                     // the slot that the shot hits
   int FinishFullStage();
 
+  bool IsReady() const override;
   void OnPeriodBegun(StorageShootMouse& record) override;
   void OnRunBegun() override { FinishFullStage(); }  // newer tables may ask for fewer shots
   void OnPaidTap(MergeTap& tap) override;

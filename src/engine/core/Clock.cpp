@@ -1,9 +1,11 @@
 #include "engine/core/Clock.h"
 
 #include <chrono>
+#include <cmath>
 #include <cstdlib>
 #include <ctime>
 #include <optional>
+#include <utility>
 
 #include "engine/core/ServerClock.h"
 
@@ -14,9 +16,24 @@ double time_ = 0, unscaled = 0;
 float delta = 0, unscaledDelta = 0, scale = 1;
 std::int64_t frame = 0;
 std::optional<double> calendar;  // set by hand, in milliseconds
-std::int64_t serverAhead = 0;
-std::int64_t synchronisedAt = 0;  // by the device's clock; 0 until a server has told its time
 constexpr std::int64_t kTrustedMs = 2 * 3'600'000, kLatestMs = 4'102'444'800'000;
+
+// What a server has told, and the device's two clocks then: anybody can set its calendar, and the other one may stop
+// while it sleeps.
+struct ToldTime {
+  std::int64_t serverMs = 0, utcMs = 0;
+  double realTime = 0;
+};
+std::int64_t serverAhead = 0;
+std::optional<ToldTime> believed;  // the last one that has set the server's time
+ToldTime lastTold;
+
+// Whether as much time lies between them as one of the device's clocks has counted, give or take two hours.
+bool Agree(const ToldTime& earlier, const ToldTime& later) {
+  const auto passed = later.serverMs - earlier.serverMs;
+  const auto isNear = [passed](std::int64_t ms) { return std::abs(passed - ms) <= kTrustedMs; };
+  return isNear(later.utcMs - earlier.utcMs) || isNear(std::llround((later.realTime - earlier.realTime) * 1000));
+}
 
 CalendarTime FromParts(const std::tm& parts) {
   return {parts.tm_year + 1900, parts.tm_mon + 1, parts.tm_mday, parts.tm_hour,
@@ -63,27 +80,31 @@ std::int64_t Clock::UtcMs() {
 
 std::int64_t Clock::ServerMs() {
   const auto now = UtcMs();
-  const bool trusted = !synchronisedAt || (now >= synchronisedAt && now - synchronisedAt <= kTrustedMs);
-  return (trusted ? now : synchronisedAt) + serverAhead;
+  const bool trusted = !believed || (now >= believed->utcMs && now - believed->utcMs <= kTrustedMs);
+  return (trusted ? now : believed->utcMs) + serverAhead;
 }
 
 void Clock::SetServerMs(std::int64_t now) {
   serverAhead = now - UtcMs();
-  synchronisedAt = 0;
+  believed.reset();
 }
 
 void ServerClock::Synchronise(std::int64_t serverMs) {
   if (serverMs <= 0 || serverMs > kLatestMs) return;
-  synchronisedAt = Clock::UtcMs();
-  serverAhead = serverMs - synchronisedAt;
+  const ToldTime told{serverMs, Clock::UtcMs(), Clock::RealTime()};
+  const bool isToldTwice = Agree(std::exchange(lastTold, told), told);
+  if (believed && !isToldTwice && !Agree(*believed, told)) return;
+  believed = told;
+  serverAhead = serverMs - told.utcMs;
 }
 
 void ServerClock::Forget() {
-  if (synchronisedAt) synchronisedAt = serverAhead = 0;
+  if (believed) serverAhead = 0;
+  believed.reset();
 }
 
-std::int64_t ServerClock::LastServerMs() { return synchronisedAt ? synchronisedAt + serverAhead : 0; }
-std::int64_t ServerClock::LastLocalMs() { return synchronisedAt; }
+std::int64_t ServerClock::LastServerMs() { return believed ? believed->serverMs : 0; }
+std::int64_t ServerClock::LastLocalMs() { return believed ? believed->utcMs : 0; }
 
 CalendarTime Clock::Utc(std::int64_t ms) {
   const auto seconds = ToSeconds(ms);

@@ -6,8 +6,10 @@
 
 namespace engine::ServerClock {
 
-void Synchronise(std::int64_t serverMs);  // what lies outside the years 1970 to 2099 is no time
-void Forget();                            // the server's time is the device's again
+// Once for each reply. A leap of more than two hours counts when the next reply tells it too, for one of the server's
+// machines may have a wrong clock. What lies outside the years 1970 to 2099 is no time.
+void Synchronise(std::int64_t serverMs);
+void Forget();  // the server's time is the device's again
 
 // Both clocks at the last synchronisation; 0 before the first.
 std::int64_t LastServerMs();
