@@ -27,12 +27,35 @@ struct Destroy {
   void operator()(SDL_Renderer* renderer) const { SDL_DestroyRenderer(renderer); }
   void operator()(SDL_Texture* texture) const { SDL_DestroyTexture(texture); }
   void operator()(SDL_Surface* surface) const { SDL_FreeSurface(surface); }
+  void operator()(char* text) const { SDL_free(text); }
 };
 template <class T> using Owned = std::unique_ptr<T, Destroy>;
 
 // A vertex is handed to SDL as it is.
 static_assert(sizeof(Vertex) == sizeof(SDL_Vertex) && offsetof(Vertex, color) == offsetof(SDL_Vertex, color) &&
               offsetof(Vertex, uv) == offsetof(SDL_Vertex, tex_coord));
+
+// Where the layout has no Latin letters, the key's place counts.
+bool IsPaste(const SDL_Keysym& key) {
+  const bool isV = key.sym == SDLK_v || (key.sym > 0x7f && key.scancode == SDL_SCANCODE_V);
+  return isV && key.mod & KMOD_CTRL;
+}
+
+void Paste() {
+  SDL_FlushEvent(SDL_TEXTINPUT);  // such a layout also types the letter of that key
+  const Owned<char> copied(SDL_GetClipboardText());
+  std::string text = copied.get();
+  std::ranges::replace(text, '\n', ' ');
+  Input::FeedText(text);
+}
+
+// An input method may hand over its last syllable only when text is wanted again. The field that was left has it
+// already, and the next one must not get it.
+void StartTextInput() {
+  SDL_StartTextInput();
+  SDL_PumpEvents();
+  SDL_FlushEvents(SDL_TEXTEDITING, SDL_TEXTINPUT);
+}
 
 // Textures as the graphics card has them. They follow the pixels in memory by their version.
 class Uploads {
@@ -213,8 +236,14 @@ void Window::Handle(const SDL_Event& event) {
           {event.tfinger.x * static_cast<float>(width_), (1 - event.tfinger.y) * static_cast<float>(height_)});
     }
     case SDL_TEXTINPUT: return Input::FeedText(event.text.text);
+    case SDL_TEXTEDITING: return Input::FeedComposition(event.edit.text);
+    case SDL_TEXTEDITING_EXT: {
+      const Owned<char> text(event.editExt.text);
+      return Input::FeedComposition(text.get());
+    }
     case SDL_KEYDOWN: {
       const auto key = event.key.keysym.sym;
+      if (IsPaste(event.key.keysym)) return Paste();
       return Input::FeedKey(key == SDLK_ESCAPE || key == SDLK_AC_BACK ? "Back" : SDL_GetKeyName(key));
     }
   }
@@ -229,7 +258,7 @@ void Window::Run(int frameRate) {
     while (Engine::Paused() && !Engine::Quitting() && SDL_WaitEvent(&event)) Handle(event);
     while (SDL_PollEvent(&event)) Handle(event);
     const bool isTextWanted = static_cast<bool>(Input::onText);
-    if (typing != isTextWanted) isTextWanted ? SDL_StartTextInput() : SDL_StopTextInput();
+    if (typing != isTextWanted) isTextWanted ? StartTextInput() : SDL_StopTextInput();
     typing = isTextWanted;
 
     if (auto& copied = Device::Get().clipboard; copied != copied_) SDL_SetClipboardText((copied_ = copied).c_str());
