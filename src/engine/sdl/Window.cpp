@@ -7,6 +7,7 @@
 #include <cstring>
 #include <iostream>
 #include <memory>
+#include <span>
 #include <unordered_map>
 
 #include "engine/core/Log.h"
@@ -289,6 +290,7 @@ void Window::DrawOnCard() {
   auto* renderer = renderer_.get();
   SDL_SetRenderDrawColor(renderer, 0, 0, 0, 255);
   SDL_RenderClear(renderer);
+  std::vector<int> corners;
   for (auto& command : list_.commands) {
     const int left = static_cast<int>(std::lround(command.clip.x)), top = static_cast<int>(std::lround(command.clip.y));
     const SDL_Rect clip{left, top, static_cast<int>(std::lround(command.clip.x + command.clip.width)) - left,
@@ -299,10 +301,13 @@ void Window::DrawOnCard() {
     auto* texture = uploads_->Get(command.texture, command.gray);
     if (texture) SDL_SetTextureBlendMode(texture, mode);
     SDL_SetRenderDrawBlendMode(renderer, mode);
-    SDL_RenderGeometry(renderer, texture, reinterpret_cast<const SDL_Vertex*>(list_.vertices.data()),
-                       static_cast<int>(list_.vertices.size()),
-                       reinterpret_cast<const int*>(list_.indices.data() + command.firstIndex),
-                       static_cast<int>(command.indexCount));
+    // SDL looks at every vertex that it is handed.
+    const auto indices = std::span(list_.indices).subspan(command.firstIndex, command.indexCount);
+    const auto [low, high] = std::ranges::minmax(indices);
+    corners.clear();
+    for (auto index : indices) corners.push_back(static_cast<int>(index - low));
+    SDL_RenderGeometry(renderer, texture, reinterpret_cast<const SDL_Vertex*>(list_.vertices.data() + low),
+                       static_cast<int>(high - low + 1), corners.data(), static_cast<int>(corners.size()));
   }
   SDL_RenderSetClipRect(renderer, nullptr);
   SDL_RenderPresent(renderer);
