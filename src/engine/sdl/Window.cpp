@@ -110,12 +110,15 @@ class Uploads {
   std::unordered_map<std::pair<const Texture*, bool>, Upload, Hash> uploads_;
 };
 
+bool IsWaylandSession() { return SDL_getenv("WAYLAND_DISPLAY") != nullptr; }
+
 class Window {
  public:
   bool Open(const std::string& title);
   void Run(int frameRate);
 
  private:
+  void Create(const std::string& title, const char* drivers, Uint32 flags);
   bool HasCard() const;
   void Handle(const SDL_Event& event);
   void Resize();
@@ -136,28 +139,19 @@ class Window {
 };
 
 bool Window::Open(const std::string& title) {
-  // Left to itself, SDL takes a driver that shows nothing when it finds no display.
-  SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, SDL_getenv("WAYLAND_DISPLAY") ? "wayland,x11" : "x11",
-                          SDL_HINT_DEFAULT);
-  if (SDL_Init(SDL_INIT_VIDEO) != 0) {
-    std::cerr << "There is no display to open a window on." << std::endl;  // a release's log is silent
-    return false;
-  }
+  SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");  // the mouse keeps the screen awake while somebody plays
   SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
-  SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "0");
-  SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");  // what is drawn in software goes straight to the screen
-  SDL_Rect usable{0, 0, static_cast<int>(Screen::kWidth), static_cast<int>(Screen::kHeight)};
-  SDL_GetDisplayUsableBounds(0, &usable);
-  constexpr float kTitleBar = 40;
-  const float scale = std::min({1.0f, static_cast<float>(usable.w) / Screen::kWidth,
-                                (static_cast<float>(usable.h) - kTitleBar) / Screen::kHeight});
-  window_.reset(SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
-                                 static_cast<int>(Screen::kWidth * scale), static_cast<int>(Screen::kHeight * scale),
-                                 SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI));
-  if (window_) renderer_.reset(SDL_CreateRenderer(window_.get(), -1, SDL_RENDERER_PRESENTVSYNC));
+  SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");  // a long composition comes whole
+
+  // Wayland is sharp on every screen, but SDL draws there through a renderer alone, which is slow without a graphics
+  // card. Then X11 is better, where there is one.
+  if (IsWaylandSession()) Create(title, "wayland", SDL_WINDOW_ALLOW_HIGHDPI);
+  if (!HasCard()) Create(title, IsWaylandSession() ? "x11,wayland" : "x11", 0);
   if (!renderer_) {
-    std::cerr << "The window can't be opened: " << SDL_GetError() << std::endl;
+    const bool hasDisplay = SDL_WasInit(SDL_INIT_VIDEO) != 0;
+    const std::string reason = hasDisplay ? SDL_GetError() : "there is no display.";
+    std::cerr << "The window can't be opened: " << reason << std::endl;  // a release's log is silent
     return false;
   }
   if (HasCard())
@@ -168,11 +162,36 @@ bool Window::Open(const std::string& title) {
   return true;
 }
 
+// Leaves no renderer where it fails.
+void Window::Create(const std::string& title, const char* drivers, Uint32 flags) {
+  renderer_.reset();
+  window_.reset();
+  SDL_QuitSubSystem(SDL_INIT_VIDEO);
+  // Left to itself, SDL takes a driver that shows nothing when it finds no display.
+  SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, drivers, SDL_HINT_DEFAULT);
+  if (SDL_Init(SDL_INIT_VIDEO) != 0) return;
+
+  // What the engine draws goes straight to the screen, but for Wayland, which takes it from a renderer alone.
+  const bool isWayland = std::strcmp(SDL_GetCurrentVideoDriver(), "wayland") == 0;
+  SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, isWayland ? "1" : "0");
+
+  SDL_Rect usable{0, 0, static_cast<int>(Screen::kWidth), static_cast<int>(Screen::kHeight)};
+  SDL_GetDisplayUsableBounds(0, &usable);
+  const float bars = IsWaylandSession() ? 80 : 40;  // the title's, and the panel, of which Wayland doesn't tell
+  const float scale = std::min(
+      {1.0f, static_cast<float>(usable.w) / Screen::kWidth, (static_cast<float>(usable.h) - bars) / Screen::kHeight});
+  window_.reset(SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+                                 static_cast<int>(Screen::kWidth * scale), static_cast<int>(Screen::kHeight * scale),
+                                 SDL_WINDOW_RESIZABLE | flags));
+  if (window_) renderer_.reset(SDL_CreateRenderer(window_.get(), -1, SDL_RENDERER_PRESENTVSYNC));
+}
+
 // False for a renderer that only plays one, at the cost of several processors.
 bool Window::HasCard() const {
   SDL_RendererInfo info{};
-  SDL_GetRendererInfo(renderer_.get(), &info);
-  if (info.flags & SDL_RENDERER_SOFTWARE) return false;
+  if (SDL_GetRendererInfo(renderer_.get(), &info) != 0 || info.flags & SDL_RENDERER_SOFTWARE) return false;
+  constexpr int kLargestPicture = 4096;  // as Pictures::Decode takes them
+  if (std::min(info.max_texture_width, info.max_texture_height) < kLargestPicture) return false;
   constexpr unsigned kRenderer = 0x1f01;
   using GetString = const char* (*)(unsigned);
   const auto getString = reinterpret_cast<GetString>(SDL_GL_GetProcAddress("glGetString"));
@@ -268,7 +287,7 @@ void Window::Run(int frameRate) {
     constexpr double kLongestFrame = 1.0 / 3;
     Engine::Step(std::min(static_cast<double>(now - last) * ticks, kLongestFrame));
     last = now;
-    Draw();
+    if (!Engine::Quitting()) Draw();  // a display that has gone away may hold a picture for ever
 
     // Where the display doesn't set the pace, as on a virtual one, the frames do.
     const double shortestFrame = 1.0 / (renderer_ && frameRate >= 60 ? 125 : frameRate);
