@@ -332,6 +332,7 @@ void ShowCaret(const Text& text, const Rect& place, bool isSeen) {
   if (!node && isSeen) {
     node = Node::Create(std::string(kName), text.GetNode());
     node->SetSize({});
+    node->SetLocalScale({0.5f, 1, 1});  // thin enough to stand between two letters
     node->Add<Text>()->SetPlainText("|");
   }
   if (!node) return;
