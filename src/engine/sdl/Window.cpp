@@ -263,8 +263,9 @@ void Window::Handle(const SDL_Event& event) {
     }
     case SDL_KEYDOWN: {
       const auto key = event.key.keysym.sym;
-      if (IsPaste(event.key.keysym)) return Paste();
-      return Input::FeedKey(key == SDLK_ESCAPE || key == SDLK_AC_BACK ? "Back" : SDL_GetKeyName(key));
+      Input::FeedKey(key == SDLK_ESCAPE || key == SDLK_AC_BACK ? "Back" : SDL_GetKeyName(key));
+      if (IsPaste(event.key.keysym)) Paste();
+      return;
     }
   }
 }
