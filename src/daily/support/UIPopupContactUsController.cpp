@@ -103,9 +103,6 @@ void UIPopupContactUsController::PrivateAwake() {
   Bind(close, &UIPopupContactUsController::Close);
   Bind(send, &UIPopupContactUsController::Send);
   input->accepts = [](char32_t letter) { return letter <= kLastPlainLetter; };
-  // A message that is longer than the field shows its end, where the player writes.
-  input->onChanged +=
-      {this, [this] { input->text->verticalAlign = input->text->CutOff() ? Text::Bottom : Text::Middle; }};
 
   auto& events = EventDispatcher::Instance();
   events.AddEventListener(EventEnum::FAQ_SELECT_QUESTION,

@@ -32,7 +32,7 @@ struct Finger {
 };
 
 struct Typed {
-  bool key;
+  Event<const std::string&>& listeners;
   std::string text;
 };
 
@@ -287,8 +287,9 @@ InputBlock::~InputBlock() { --blocks; }
 bool InputBlock::Any() { return blocks > 0; }
 
 void Input::Feed(int finger, Touch::Phase phase, Vec2 position) { fed.push_back({phase, finger, position, {}}); }
-void Input::FeedKey(std::string_view key) { typed.push_back({true, std::string(key)}); }
-void Input::FeedText(std::string_view text) { typed.push_back({false, std::string(text)}); }
+void Input::FeedKey(std::string_view key) { typed.push_back({onKey, std::string(key)}); }
+void Input::FeedText(std::string_view text) { typed.push_back({onText, std::string(text)}); }
+void Input::FeedComposition(std::string_view text) { typed.push_back({onComposition, std::string(text)}); }
 
 void Input::FeedWheel(float turns, Vec2 position) {
   fedWheel += turns;
@@ -347,10 +348,9 @@ void Input::Update() {
     if (event.hit) Send(event.hit.get(), event);
   }
 
-  for (auto& [key, text] : std::exchange(typed, {})) {
-    auto& listeners = key ? onKey : onText;
-    Guarded("key", [&listeners, &text = text] { listeners(text); });
-    if (key && text == "Back") Guarded("back key", [] { Engine::onBackKey(); });
+  for (auto& [listeners, text] : std::exchange(typed, {})) {
+    Guarded("key", [&listeners = listeners, &text = text] { listeners(text); });
+    if (&listeners == &onKey && text == "Back") Guarded("back key", [] { Engine::onBackKey(); });
   }
 }
 
@@ -360,6 +360,7 @@ void Input::Reset() {
   fingers.clear();
   typed.clear();
   onText.Clear();
+  onComposition.Clear();
   onKey.Clear();
   fedWheel = wheel = 0;
 }

@@ -67,6 +67,9 @@ class Input {
   static void Feed(int finger, Touch::Phase phase, Vec2 position);
   static void FeedKey(std::string_view key);  // "Back", "Return", "Backspace", ...
   static void FeedText(std::string_view text);
+  // What an input method hasn't decided yet, such as half a Korean syllable. The next such text or a decided one takes
+  // its place.
+  static void FeedComposition(std::string_view text);
   static void FeedWheel(float turns, Vec2 position);  // positive turns away from the player
 
   // Raw touches of this frame, which no InputBlock holds back.
@@ -84,7 +87,7 @@ class Input {
   static Vec2 PositionOf(const Node* node, Vec2 place = {});
 
   // What is typed. While anybody listens to onText, the device shows its keyboard.
-  inline static Event<const std::string&> onText, onKey;
+  inline static Event<const std::string&> onText, onComposition, onKey;
 
  private:
   friend class Engine;

@@ -7,6 +7,7 @@
 #include <cstring>
 #include <iostream>
 #include <memory>
+#include <span>
 #include <unordered_map>
 
 #include "engine/core/Log.h"
@@ -27,12 +28,35 @@ struct Destroy {
   void operator()(SDL_Renderer* renderer) const { SDL_DestroyRenderer(renderer); }
   void operator()(SDL_Texture* texture) const { SDL_DestroyTexture(texture); }
   void operator()(SDL_Surface* surface) const { SDL_FreeSurface(surface); }
+  void operator()(char* text) const { SDL_free(text); }
 };
 template <class T> using Owned = std::unique_ptr<T, Destroy>;
 
 // A vertex is handed to SDL as it is.
 static_assert(sizeof(Vertex) == sizeof(SDL_Vertex) && offsetof(Vertex, color) == offsetof(SDL_Vertex, color) &&
               offsetof(Vertex, uv) == offsetof(SDL_Vertex, tex_coord));
+
+// Where the layout has no Latin letters, the key's place counts.
+bool IsPaste(const SDL_Keysym& key) {
+  const bool isV = key.sym == SDLK_v || (key.sym > 0x7f && key.scancode == SDL_SCANCODE_V);
+  return isV && key.mod & KMOD_CTRL;
+}
+
+void Paste() {
+  SDL_FlushEvent(SDL_TEXTINPUT);  // such a layout also types the letter of that key
+  const Owned<char> copied(SDL_GetClipboardText());
+  std::string text = copied.get();
+  std::ranges::replace(text, '\n', ' ');
+  Input::FeedText(text);
+}
+
+// An input method may hand over its last syllable only when text is wanted again. The field that was left has it
+// already, and the next one must not get it.
+void StartTextInput() {
+  SDL_StartTextInput();
+  SDL_PumpEvents();
+  SDL_FlushEvents(SDL_TEXTEDITING, SDL_TEXTINPUT);
+}
 
 // Textures as the graphics card has them. They follow the pixels in memory by their version.
 class Uploads {
@@ -86,12 +110,15 @@ class Uploads {
   std::unordered_map<std::pair<const Texture*, bool>, Upload, Hash> uploads_;
 };
 
+bool IsWaylandSession() { return SDL_getenv("WAYLAND_DISPLAY") != nullptr; }
+
 class Window {
  public:
   bool Open(const std::string& title);
   void Run(int frameRate);
 
  private:
+  void Create(const std::string& title, const char* drivers, Uint32 flags);
   bool HasCard() const;
   void Handle(const SDL_Event& event);
   void Resize();
@@ -112,28 +139,19 @@ class Window {
 };
 
 bool Window::Open(const std::string& title) {
-  // Left to itself, SDL takes a driver that shows nothing when it finds no display.
-  SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, SDL_getenv("WAYLAND_DISPLAY") ? "wayland,x11" : "x11",
-                          SDL_HINT_DEFAULT);
-  if (SDL_Init(SDL_INIT_VIDEO) != 0) {
-    std::cerr << "There is no display to open a window on." << std::endl;  // a release's log is silent
-    return false;
-  }
+  SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");  // the mouse keeps the screen awake while somebody plays
   SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
-  SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "0");
-  SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");  // what is drawn in software goes straight to the screen
-  SDL_Rect usable{0, 0, static_cast<int>(Screen::kWidth), static_cast<int>(Screen::kHeight)};
-  SDL_GetDisplayUsableBounds(0, &usable);
-  constexpr float kTitleBar = 40;
-  const float scale = std::min({1.0f, static_cast<float>(usable.w) / Screen::kWidth,
-                                (static_cast<float>(usable.h) - kTitleBar) / Screen::kHeight});
-  window_.reset(SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
-                                 static_cast<int>(Screen::kWidth * scale), static_cast<int>(Screen::kHeight * scale),
-                                 SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI));
-  if (window_) renderer_.reset(SDL_CreateRenderer(window_.get(), -1, SDL_RENDERER_PRESENTVSYNC));
+  SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");  // a long composition comes whole
+
+  // Wayland is sharp on every screen, but SDL draws there through a renderer alone, which is slow without a graphics
+  // card. Then X11 is better, where there is one.
+  if (IsWaylandSession()) Create(title, "wayland", SDL_WINDOW_ALLOW_HIGHDPI);
+  if (!HasCard()) Create(title, IsWaylandSession() ? "x11,wayland" : "x11", 0);
   if (!renderer_) {
-    std::cerr << "The window can't be opened: " << SDL_GetError() << std::endl;
+    const bool hasDisplay = SDL_WasInit(SDL_INIT_VIDEO) != 0;
+    const std::string reason = hasDisplay ? SDL_GetError() : "there is no display.";
+    std::cerr << "The window can't be opened: " << reason << std::endl;  // a release's log is silent
     return false;
   }
   if (HasCard())
@@ -144,11 +162,36 @@ bool Window::Open(const std::string& title) {
   return true;
 }
 
+// Leaves no renderer where it fails.
+void Window::Create(const std::string& title, const char* drivers, Uint32 flags) {
+  renderer_.reset();
+  window_.reset();
+  SDL_QuitSubSystem(SDL_INIT_VIDEO);
+  // Left to itself, SDL takes a driver that shows nothing when it finds no display.
+  SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, drivers, SDL_HINT_DEFAULT);
+  if (SDL_Init(SDL_INIT_VIDEO) != 0) return;
+
+  // What the engine draws goes straight to the screen, but for Wayland, which takes it from a renderer alone.
+  const bool isWayland = std::strcmp(SDL_GetCurrentVideoDriver(), "wayland") == 0;
+  SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, isWayland ? "1" : "0");
+
+  SDL_Rect usable{0, 0, static_cast<int>(Screen::kWidth), static_cast<int>(Screen::kHeight)};
+  SDL_GetDisplayUsableBounds(0, &usable);
+  const float bars = IsWaylandSession() ? 80 : 40;  // the title's, and the panel, of which Wayland doesn't tell
+  const float scale = std::min(
+      {1.0f, static_cast<float>(usable.w) / Screen::kWidth, (static_cast<float>(usable.h) - bars) / Screen::kHeight});
+  window_.reset(SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+                                 static_cast<int>(Screen::kWidth * scale), static_cast<int>(Screen::kHeight * scale),
+                                 SDL_WINDOW_RESIZABLE | flags));
+  if (window_) renderer_.reset(SDL_CreateRenderer(window_.get(), -1, SDL_RENDERER_PRESENTVSYNC));
+}
+
 // False for a renderer that only plays one, at the cost of several processors.
 bool Window::HasCard() const {
   SDL_RendererInfo info{};
-  SDL_GetRendererInfo(renderer_.get(), &info);
-  if (info.flags & SDL_RENDERER_SOFTWARE) return false;
+  if (SDL_GetRendererInfo(renderer_.get(), &info) != 0 || info.flags & SDL_RENDERER_SOFTWARE) return false;
+  constexpr int kLargestPicture = 4096;  // as Pictures::Decode takes them
+  if (std::min(info.max_texture_width, info.max_texture_height) < kLargestPicture) return false;
   constexpr unsigned kRenderer = 0x1f01;
   using GetString = const char* (*)(unsigned);
   const auto getString = reinterpret_cast<GetString>(SDL_GL_GetProcAddress("glGetString"));
@@ -213,9 +256,16 @@ void Window::Handle(const SDL_Event& event) {
           {event.tfinger.x * static_cast<float>(width_), (1 - event.tfinger.y) * static_cast<float>(height_)});
     }
     case SDL_TEXTINPUT: return Input::FeedText(event.text.text);
+    case SDL_TEXTEDITING: return Input::FeedComposition(event.edit.text);
+    case SDL_TEXTEDITING_EXT: {
+      const Owned<char> text(event.editExt.text);
+      return Input::FeedComposition(text.get());
+    }
     case SDL_KEYDOWN: {
       const auto key = event.key.keysym.sym;
-      return Input::FeedKey(key == SDLK_ESCAPE || key == SDLK_AC_BACK ? "Back" : SDL_GetKeyName(key));
+      Input::FeedKey(key == SDLK_ESCAPE || key == SDLK_AC_BACK ? "Back" : SDL_GetKeyName(key));
+      if (IsPaste(event.key.keysym)) Paste();
+      return;
     }
   }
 }
@@ -229,7 +279,7 @@ void Window::Run(int frameRate) {
     while (Engine::Paused() && !Engine::Quitting() && SDL_WaitEvent(&event)) Handle(event);
     while (SDL_PollEvent(&event)) Handle(event);
     const bool isTextWanted = static_cast<bool>(Input::onText);
-    if (typing != isTextWanted) isTextWanted ? SDL_StartTextInput() : SDL_StopTextInput();
+    if (typing != isTextWanted) isTextWanted ? StartTextInput() : SDL_StopTextInput();
     typing = isTextWanted;
 
     if (auto& copied = Device::Get().clipboard; copied != copied_) SDL_SetClipboardText((copied_ = copied).c_str());
@@ -238,7 +288,7 @@ void Window::Run(int frameRate) {
     constexpr double kLongestFrame = 1.0 / 3;
     Engine::Step(std::min(static_cast<double>(now - last) * ticks, kLongestFrame));
     last = now;
-    Draw();
+    if (!Engine::Quitting()) Draw();  // a display that has gone away may hold a picture for ever
 
     // Where the display doesn't set the pace, as on a virtual one, the frames do.
     const double shortestFrame = 1.0 / (renderer_ && frameRate >= 60 ? 125 : frameRate);
@@ -260,6 +310,7 @@ void Window::DrawOnCard() {
   auto* renderer = renderer_.get();
   SDL_SetRenderDrawColor(renderer, 0, 0, 0, 255);
   SDL_RenderClear(renderer);
+  std::vector<int> corners;
   for (auto& command : list_.commands) {
     const int left = static_cast<int>(std::lround(command.clip.x)), top = static_cast<int>(std::lround(command.clip.y));
     const SDL_Rect clip{left, top, static_cast<int>(std::lround(command.clip.x + command.clip.width)) - left,
@@ -270,10 +321,13 @@ void Window::DrawOnCard() {
     auto* texture = uploads_->Get(command.texture, command.gray);
     if (texture) SDL_SetTextureBlendMode(texture, mode);
     SDL_SetRenderDrawBlendMode(renderer, mode);
-    SDL_RenderGeometry(renderer, texture, reinterpret_cast<const SDL_Vertex*>(list_.vertices.data()),
-                       static_cast<int>(list_.vertices.size()),
-                       reinterpret_cast<const int*>(list_.indices.data() + command.firstIndex),
-                       static_cast<int>(command.indexCount));
+    // SDL looks at every vertex that it is handed.
+    const auto indices = std::span(list_.indices).subspan(command.firstIndex, command.indexCount);
+    const auto [low, high] = std::ranges::minmax(indices);
+    corners.clear();
+    for (auto index : indices) corners.push_back(static_cast<int>(index - low));
+    SDL_RenderGeometry(renderer, texture, reinterpret_cast<const SDL_Vertex*>(list_.vertices.data() + low),
+                       static_cast<int>(high - low + 1), corners.data(), static_cast<int>(corners.size()));
   }
   SDL_RenderSetClipRect(renderer, nullptr);
   SDL_RenderPresent(renderer);

@@ -196,15 +196,26 @@ void InputField::Start() { Show(); }
 
 void InputField::SetValue(std::string value, bool tell) {
   if (value == value_) return;
+  behind_ = composed_ = 0;
+  Change(std::move(value), tell);
+}
+
+void InputField::Change(std::string value, bool tell) {
+  const bool isNew = value != value_;
   value_ = std::move(value);
+  moved_ = Clock::UnscaledTime();
   Show();
-  if (tell) onChanged(value_);
+  if (isNew && tell) onChanged(value_);
 }
 
 void InputField::Focus() {
   if (focused_ || !Interactable()) return;
   focused_ = true;
+  behind_ = 0;
+  late_.clear();
+  moved_ = Clock::UnscaledTime();
   Input::onText += {this, &InputField::Type};
+  Input::onComposition += {this, &InputField::Compose};
   Input::onKey += {this, &InputField::Press};
   Show();
 }
@@ -212,7 +223,9 @@ void InputField::Focus() {
 void InputField::Leave() {
   if (!focused_) return;
   focused_ = false;
+  composed_ = 0;
   Input::onText -= {this, &InputField::Type};
+  Input::onComposition -= {this, &InputField::Compose};
   Input::onKey -= {this, &InputField::Press};
   Show();
 }
@@ -231,75 +244,128 @@ void InputField::Update() {
       Leave();
       return;
     }
-  if (const bool caret = std::fmod(Clock::UnscaledTime(), 1) < 0.5; caret != caret_) Show();
+  if (IsCaretLit() != caret_) Show();
 }
 
 void InputField::Type(const std::string& typed) {
-  auto letters = FromUtf8(value_);
-  for (auto letter : FromUtf8(typed)) {
-    if (limit > 0 && letters.size() >= static_cast<std::size_t>(limit)) break;
-    if (letter >= ' ' && letter != 0x7f && (!accepts || accepts(letter))) letters += letter;
+  if (typed == late_) {
+    late_.clear();
+    return;
   }
-  SetValue(ToUtf8(letters));
+  Insert(typed);
+  composed_ = 0;
+}
+
+// What isn't decided yet belongs to the value: it isn't lost when the player leaves the field, or the game.
+void InputField::Compose(const std::string& typed) {
+  if (!typed.empty()) late_.clear();
+  Insert(typed);
+}
+
+void InputField::Insert(const std::string& typed) {
+  auto letters = FromUtf8(value_);
+  const auto start = letters.size() - behind_ - composed_;
+  letters.erase(start, composed_);
+  std::u32string taken;
+  for (auto letter : FromUtf8(typed)) {
+    if (limit > 0 && letters.size() + taken.size() >= static_cast<std::size_t>(limit)) break;
+    if (letter >= ' ' && letter != 0x7f && (!accepts || accepts(letter))) taken += letter;
+  }
+  letters.insert(start, taken);
+  composed_ = taken.size();
+  Change(ToUtf8(letters), true);
 }
 
 void InputField::Press(const std::string& key) {
-  if (key == "Backspace" && !value_.empty()) {
-    auto letters = FromUtf8(value_);
-    letters.pop_back();
-    SetValue(ToUtf8(letters));
-  } else if (key == "Return") {
+  if (key == "Return") {
     Leave();
     onSubmit(value_);
+    return;
   }
+  auto letters = FromUtf8(value_);
+  const auto before = letters.size() - behind_;
+  // A key that an input method leaves to the field, such as the space behind a word, decides what was composed. The
+  // input method says so only after the key.
+  const bool isModifier = key.starts_with("Left ") || key.starts_with("Right ");
+  if (composed_ > 0 && !isModifier) {
+    late_ = ToUtf8(std::u32string_view(letters).substr(before - composed_, composed_));
+    composed_ = 0;
+  }
+  if (key == "Backspace" && before > 0) {
+    letters.erase(before - 1, 1);
+  } else if (key == "Delete" && behind_ > 0) {
+    letters.erase(before, 1);
+    --behind_;
+  } else if (key == "Left" && before > 0) {
+    ++behind_;
+  } else if (key == "Right" && behind_ > 0) {
+    --behind_;
+  } else if (key == "Home") {
+    behind_ = letters.size();
+  } else if (key == "End") {
+    behind_ = 0;
+  }
+  Change(ToUtf8(letters), true);
 }
 
 namespace {
 
-// Where the next letter would begin: without width, and as high as the letters are.
-Rect PlaceOfNext(const Text& text, const std::string& value) {
-  constexpr float kLineHeight = 1.2f;  // of the letters
-  const auto letters = FromUtf8(value).size();
+constexpr float kLineHeight = 1.2f;  // of the letters
+
+// Where the caret stands behind so many letters: without width, and as high as its line.
+Rect PlaceBehind(const Text& text, std::size_t letters) {
   const auto last = letters > 0 ? text.PlacesOf(letters - 1, letters) : std::vector<Rect>();
-  if (!last.empty()) {
-    const float height = last[0].height / kLineHeight;
-    return {last[0].Max().x, last[0].Center().y - height / 2, 0, height};
-  }
+  if (!last.empty()) return {last[0].Max().x, last[0].y, 0, last[0].height};
+  const auto next = text.PlacesOf(letters, letters + 1);
+  if (!next.empty()) return {next[0].x, next[0].y, 0, next[0].height};
   const auto room = text.GetNode()->LocalRect();
+  const float height = text.fontSize * kLineHeight;
   float x = room.Center().x;
   if (text.align == Text::Left) x = room.x;
   if (text.align == Text::Right) x = room.Max().x;
-  return {x, room.Center().y - text.fontSize / 2, 0, text.fontSize};
+  return {x, room.Center().y - height / 2, 0, height};
 }
 
-void ShowCaret(const Text& text, const std::string& value, bool isSeen) {
+void ShowCaret(const Text& text, const Rect& place, bool isSeen) {
   constexpr std::string_view kName = "Caret";
   auto node = text.GetNode()->Find(kName);
   if (!node && isSeen) {
     node = Node::Create(std::string(kName), text.GetNode());
     node->SetSize({});
+    node->SetLocalScale({0.5f, 1, 1});  // thin enough to stand between two letters
     node->Add<Text>()->SetPlainText("|");
   }
   if (!node) return;
   node->SetActive(isSeen);
-  const auto place = PlaceOfNext(text, value);
   node->SetLocalPosition({place.x, place.Center().y, 0});
   const auto caret = node->Get<Text>();
-  caret->align = Text::Left;
   caret->font = text.font;
-  caret->fontSize = place.height;
+  caret->fontSize = place.height / kLineHeight;
   caret->color = text.color;
 }
 
 }  // namespace
 
 void InputField::Show() {
-  caret_ = std::fmod(Clock::UnscaledTime(), 1) < 0.5;
+  caret_ = IsCaretLit();
   if (text) {
     text->SetPlainText(value_);
-    ShowCaret(*text, value_, focused_ && caret_);
+    const auto caret = PlaceBehind(*text, FromUtf8(value_).size() - behind_);
+    KeepInSight(caret);
+    ShowCaret(*text, caret, caret_);
   }
   if (placeholder) placeholder->GetNode()->SetActive(value_.empty() && !focused_);
 }
+
+// A text that is higher than its field shows the line in which the player writes.
+void InputField::KeepInSight(const Rect& caret) {
+  auto* node = text->GetNode();
+  const auto room = node->LocalRect();
+  const float lifted = std::max(0.0f, room.y - caret.y) - std::max(0.0f, caret.Max().y - room.Max().y);
+  node->SetAnchoredPosition(node->AnchoredPosition() + Vec2(0, lifted - lifted_));
+  lifted_ = lifted;
+}
+
+bool InputField::IsCaretLit() const { return focused_ && std::fmod(Clock::UnscaledTime() - moved_, 1) < 0.5; }
 
 }  // namespace engine

@@ -107,7 +107,7 @@ class ScrollBar : public Control {
   void Show();
 };
 
-// InputField is a line that the player types into, at its end.
+// InputField is what the player types into, at a caret that the arrows, Home and End move.
 class InputField : public Control {
  public:
   Ref<Text> text, placeholder;
@@ -117,8 +117,8 @@ class InputField : public Control {
   Event<const std::string&> onChanged, onSubmit;
   Callback<bool(char32_t)> accepts;  // refuses single letters
   const std::string& Value() const { return value_; }
-  void SetValue(std::string value, bool tell = true);
-  void Focus();  // from now on it gets what is typed; a press elsewhere ends that
+  void SetValue(std::string value, bool tell = true);  // with the caret at its end
+  void Focus();                                        // from now on it gets what is typed; a press elsewhere ends that
   void Leave();
   bool Focused() const { return focused_; }
   bool OnPointer(PointerEvent& event) override;
@@ -130,12 +130,22 @@ class InputField : public Control {
 
  private:
   void Type(const std::string& typed);
+  void Compose(const std::string& typed);
+  void Insert(const std::string& typed);
   void Press(const std::string& key);
+  void Change(std::string value, bool tell);
   void Show();
+  void KeepInSight(const Rect& caret);
+  bool IsCaretLit() const;
 
   std::string value_;
+  std::size_t behind_ = 0;    // letters behind the caret
+  std::size_t composed_ = 0;  // letters before it that an input method may still change
+  std::string late_;          // letters that it hands over again, although they stand here already
+  float lifted_ = 0;          // how far the text has been moved up for the caret to be seen
   bool focused_ = false;
   bool caret_ = false;
+  double moved_ = 0;  // unscaled seconds, when the caret came where it is
 };
 
 }  // namespace engine

@@ -91,10 +91,13 @@ TEST_F(ControlsTest, AScrollBarMovesItsHandle) {
   EXPECT_EQ(bar->value, 0);
 }
 
-TEST_F(ControlsTest, AFieldTakesWhatIsTypedWhileItHasTheFocus) {
-  auto* node = Panel("Name", canvas, {300, 50});
-  auto* field = node->Add<InputField>();
-  field->text = Node::Create("Text", node)->Add<Text>();
+struct FieldTest : ControlsTest {
+  Node* node = Panel("Name", canvas, {300, 50});
+  InputField* field = node->Add<InputField>();
+  FieldTest() { field->text = Panel("Text", node, {300, 50})->Add<Text>(); }
+};
+
+TEST_F(FieldTest, AFieldTakesWhatIsTypedWhileItHasTheFocus) {
   field->limit = 5;
   field->accepts = [](char32_t letter) { return letter < 0x10000; };
   std::string sent;
@@ -116,6 +119,50 @@ TEST_F(ControlsTest, AFieldTakesWhatIsTypedWhileItHasTheFocus) {
   Pointer::Press(At(300, 300));
   EXPECT_FALSE(field->Focused());
   EXPECT_EQ(field->text->text, "zoëla");
+}
+
+TEST_F(FieldTest, ASyllableCountsBeforeItIsDecidedAndIsWrittenOnce) {
+  Pointer::Press(node);
+  Input::FeedText("!");
+  Input::FeedKey("Home");
+  auto compose = [&](const char* decided, const char* open) {
+    Input::FeedComposition("");
+    Input::FeedText(decided);
+    Input::FeedComposition(open);
+    Engine::Step(0.01);
+    return field->text->text;
+  };
+  EXPECT_EQ(compose("", "하"), "하!");
+  EXPECT_EQ(compose("", "한"), "한!");
+  EXPECT_EQ(compose("한", "그"), "한그!");
+  for (auto* key : {"Left Shift", "Space"}) Input::FeedKey(key);
+  Input::FeedText(" ");
+  EXPECT_EQ(compose("그", "글"), "한그 글!") << "the space comes first";
+  Input::FeedKey("Return");
+  Input::FeedText("글");
+  Engine::Step(0.01);
+  EXPECT_EQ(field->Value(), "한그 글!");
+}
+
+TEST_F(FieldTest, KeysMoveTheCaretWhichStaysInSight) {
+  Pointer::Press(node);
+  const std::pair<const char*, const char*> steps[] = {{"Home", "1ab"},   {"Delete", "12b"},      {"Right", "12b3"},
+                                                       {"Left", "12b43"}, {"Backspace", "12b53"}, {"End", "12b536"}};
+  Input::FeedText("ab");
+  char digit = '1';
+  for (auto& [key, value] : steps) {
+    Input::FeedKey(key);
+    Input::FeedText({&digit, 1});
+    Engine::Step(0.01);
+    EXPECT_EQ(field->Value(), value) << key;
+    ++digit;
+  }
+  for (int i = 0; i < 20; ++i) Input::FeedText("several lines ");
+  for (auto* key : {"Home", "End"}) {
+    Input::FeedKey(key);
+    Engine::Step(0.01);
+    EXPECT_TRUE(node->LocalRect().Contains(node->ToLocal(field->text->Find("Caret")->Position()))) << key;
+  }
 }
 
 TEST_F(ControlsTest, ACarouselComesToRestOnAChild) {
@@ -265,9 +312,16 @@ TEST_F(ScrollTest, ContentFollowsTheFingerRollsOnAndComesBack) {
   Pointer::Drag(At(0, -190), At(0, 700));
   Pass(1);
   EXPECT_FLOAT_EQ(area->Normalised().y, 0);
-  Input::FeedWheel(1, At(0, 0));
-  Engine::Step(0.01);
+  auto turnWheel = [] {
+    Input::FeedWheel(1, At(0, 0));
+    Engine::Step(0.01);
+  };
+  turnWheel();
   EXPECT_GT(area->Normalised().y, 0);
+  area->vertical = false;
+  const Vec2 held = area->Offset();
+  turnWheel();
+  EXPECT_EQ(area->Offset(), held) << "neither up nor sideways";
 }
 
 TEST_F(ScrollTest, ASecondFingerNeitherShakesNorEndsADrag) {

@@ -111,7 +111,7 @@ bool ScrollArea::OnPointer(PointerEvent& event) {
       if (finger_ == event.finger) finger_.reset();
       break;
     case PointerEvent::Wheel: {
-      if (sensitivity == 0) return false;
+      if (sensitivity == 0 || !(horizontal || vertical)) return false;
       const float by = event.delta.y * sensitivity * kWheelStep;
       const Vec2 moved = vertical ? Vec2(0, -by) : Vec2(by, 0);
       Move(moved + WayBack(moved));
