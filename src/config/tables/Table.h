@@ -79,7 +79,8 @@ class TableData {
   // False only when the id is surely not in the table: a table that is absent, a newer one than this, or a row that
   // couldn't be read may have it.
   bool MayHave(int id) const;
-  void TryRow(const Json& json) const;  // throws the JsonError that loading it would meet
+  // Throws a JsonError when the row can't be read, or has a number that nobody can have meant.
+  void TryRow(const Json& json) const;
 
  protected:
   // How the rows of a document are made and freed.
