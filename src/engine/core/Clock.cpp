@@ -62,9 +62,7 @@ std::int64_t Clock::UtcMs() {
 }
 
 std::int64_t Clock::ServerMs() {
-  const auto now = UtcMs();
-  const bool trusted = !synchronisedAt || (now >= synchronisedAt && now - synchronisedAt <= kTrustedMs);
-  return (trusted ? now : synchronisedAt) + serverAhead;
+  return (ServerClock::StandsStill() ? ServerClock::LastLocalMs() : UtcMs()) + serverAhead;
 }
 
 void Clock::SetServerMs(std::int64_t now) {
@@ -80,6 +78,11 @@ void ServerClock::Synchronise(std::int64_t serverMs) {
 
 void ServerClock::Forget() {
   if (synchronisedAt) synchronisedAt = serverAhead = 0;
+}
+
+bool ServerClock::StandsStill() {
+  const auto passed = Clock::UtcMs() - LastLocalMs();
+  return LastLocalMs() != 0 && (passed < 0 || passed > kTrustedMs);
 }
 
 std::int64_t ServerClock::LastServerMs() { return synchronisedAt ? synchronisedAt + serverAhead : 0; }

@@ -8,6 +8,7 @@ namespace engine::ServerClock {
 
 void Synchronise(std::int64_t serverMs);  // what lies outside the years 1970 to 2099 is no time
 void Forget();                            // the server's time is the device's again
+bool StandsStill();
 
 // Both clocks at the last synchronisation; 0 before the first.
 std::int64_t LastServerMs();
