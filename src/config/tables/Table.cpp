@@ -3,6 +3,7 @@
 #include <stdexcept>
 
 #include "engine/io/Assets.h"
+#include "sdk/save/ContentVersion.h"
 
 namespace {
 
@@ -66,7 +67,8 @@ const void* TableData::FindRow(int id) const {
 
 bool TableData::MayHave(int id) const {
   return !present_ || !family_.isLatest || FindRow(id) ||
-         std::ranges::any_of(unreadable_, [id](int lost) { return lost == id || lost == 0; });
+         std::ranges::any_of(unreadable_, [id](int lost) { return lost == id || lost == 0; }) ||
+         ContentVersion::Instance().IsOlderThanSave();
 }
 
 void TableData::TryRow(const Json& json) const {
