@@ -66,4 +66,9 @@ void Database::Atomically(const std::function<void()>& work) {
   }
 }
 
-void Database::Fail() const { throw std::runtime_error(sqlite3_errmsg(connection_.get())); }
+void Database::Fail() const {
+  const int error = sqlite3_errcode(connection_.get());
+  const auto* message = sqlite3_errmsg(connection_.get());
+  if (error == SQLITE_NOTADB || error == SQLITE_CORRUPT) throw DamagedDatabase(message);
+  throw std::runtime_error(message);
+}

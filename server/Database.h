@@ -4,6 +4,11 @@
 
 struct sqlite3;
 
+// The file is no database, or damaged.
+struct DamagedDatabase : std::runtime_error {
+  using std::runtime_error::runtime_error;
+};
+
 class Database {
  public:
   struct Row : Args {

@@ -11,7 +11,7 @@
 namespace {
 
 constexpr int kGoOn = 0, kHangUp = -1;
-constexpr int kLoginSeconds = 10, kPingSeconds = 25;
+constexpr int kRequestSeconds = 30, kLoginSeconds = 10, kPingSeconds = 25;
 constexpr std::string_view kFiles = "/files/";
 // In bytes: a request as it travels, the text of a packet, and what may wait for a peer that doesn't read.
 constexpr std::size_t kLargestRequest = 1 << 20, kLongestText = 4096, kMostUnread = 1 << 20;
@@ -24,6 +24,7 @@ class Connection {
   // --- HTTP: one request, one reply ---
 
   int OnHead(std::string_view uri) {
+    lws_set_timer_usecs(socket_, kRequestSeconds * LWS_USEC_PER_SEC);
     if (uri.starts_with(kFiles)) return SendFile(uri.substr(kFiles.size()));
     route_ = service_.routes.Find(Header("x-method"), uri);
     token_ = Header("x-token");
@@ -63,7 +64,8 @@ class Connection {
     return kGoOn;
   }
 
-  // There are only so many places. Whoever hasn't logged in, or hasn't said a word since the last ping, makes room.
+  // There are only so many places. A request that takes too long makes room, and so does whoever hasn't logged in to a
+  // web socket, or hasn't said a word there since the last ping.
   int OnTimer() {
     if (!hasLogin_ || !hasSpoken_) return kHangUp;
     hasSpoken_ = false;

@@ -24,6 +24,7 @@
 #include "framework/helpers/Global.h"
 #include "net/GameBIManager.h"
 #include "sdk/device/WrenlyNativeBridge.h"
+#include "sdk/save/ContentVersion.h"
 #include "sdk/save/StorageManager.h"
 #include "sdk/storage/StorageHome.h"
 #include "ui/UIManager.h"
@@ -230,6 +231,7 @@ Task<> LoadingController::LoadConfig() {
     ResourcesManager::Instance().Clear();
     LocaleConfigManager::Instance().InitConfigs();
   }
+  ContentVersion::Instance().Use(Versions().GetResRootVersion());
   Read(GlobalConfigManager::Instance());
   Read(MergeConfigManager::Instance());
   // With half of these a new player would begin with too little, and an old one would find an empty board.

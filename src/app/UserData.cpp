@@ -62,6 +62,14 @@ int UserData::GetTotalDecoCoin() const { return Home().totalDecoCoin; }
 
 // --- Changes ---
 
+ResData UserData::Payable(ResData reward) {
+  const int most = MostAtOnce(reward.id);
+  if (reward.count <= most) return reward;
+  Log::Error("{0} of {1} can't be right, so the player gets {2}", reward.count, reward.id, most);
+  reward.count = most;
+  return reward;
+}
+
 void UserData::SetRes(int id, int count, const Reason& reason) {
   if (auto* owner = OwnerOf(id); owner && owner->consume) return owner->add(id, count, reason, true);
   auto& home = Home();
@@ -95,10 +103,7 @@ void UserData::ConsumeRes(const std::vector<ResData>& costs, const Reason& reaso
 }
 
 void UserData::AddRes(int id, int count, const Reason& reason, bool isEvent, bool isIgnore) {
-  if (count > MostAtOnce(id)) {
-    Log::Error("{0} of {1} can't be right, so the player gets {2}", count, id, MostAtOnce(id));
-    count = MostAtOnce(id);
-  }
+  count = Payable({id, count}).count;
   auto& events = EventDispatcher::Instance();
   events.SendEventImmediately(EventResGranted({id, count}, reason));
   if (!IsResource(id)) {

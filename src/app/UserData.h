@@ -67,6 +67,8 @@ class UserData : public GlobalSystem<UserData> {
   std::vector<ResData> AfterExchange(const std::vector<ResData>& rewards) const;
   // The same for a place that has room for one thing: the first that would come.
   ResData InPlaceOf(const ResData& reward) const;
+  // That reward, or as much of it as is paid at once. Whoever pays or reports it piece by piece asks first.
+  static ResData Payable(ResData reward);
   int Grants() const { return grants_; }  // counts each AddRes, so that a caller can tell whether anything was paid
 
   // Below 0 is 0. Energy is added to what is there.

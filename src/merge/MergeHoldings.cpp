@@ -217,10 +217,27 @@ void MergeManager::MendItems(int boardId) {
   auto* replacement = rows.GetLevelItem(MergeItemType::exp, -1);
   auto* board = GetStorageBoard(boardId);
   if (!replacement || !board) return;
+  auto isRetired = [&](const Item& item) { return item.id > 0 && !rows.MergeItemList.MayHave(item.id); };
+  for (int cell = 0; cell < GetBoardCount(boardId); ++cell) {
+    auto& item = *Cell(cell, boardId);
+    if (isRetired(item) && (IsBox(item) || IsLockWeb(item))) RenewCoveredCell(cell, boardId);
+  }
   for (auto* list : {&board->items, &board->bags, &board->rewards})
     for (auto& item : *list)
-      if (item->id > 0 && !rows.MergeItemList.MayHave(item->id)) item->id = replacement->Id;
+      if (isRetired(*item)) item->id = replacement->Id;
   counted_.reset();
+}
+
+// Experience would bar the cell for good, since nothing merges with the last of a chain.
+void MergeManager::RenewCoveredCell(int cell, int boardId) {
+  auto& rows = MergeConfigManager::Instance();
+  auto& grid = rows.BoardGridList;
+  const bool isInGrid = boardId == MergeBoardEnum::Main && cell < std::ssize(grid);
+  const int id = isInGrid ? grid[static_cast<std::size_t>(cell)].ItemId : -1;
+  const auto state = GetMergeItemStatus(*Cell(cell, boardId));
+  const auto item = rows.GetItemConfig(id) ? GetEmptyItem(id, state) : GetEmptyItem(-1, MergeItemStatus::open);
+  StartStore(*item);
+  Cells(boardId).Set(cell, item);
 }
 
 void MergeManager::MendCollection(int boardId) {

@@ -324,7 +324,8 @@ class MergeManager : public Manager<MergeManager> {
   }
 
   void BuildBoard(int boardId);
-  void MendItems(int boardId);  // unknown ids become the best experience item
+  void MendItems(int boardId);                   // unknown ids become the best experience item
+  void RenewCoveredCell(int cell, int boardId);  // takes what a new board has there, or opens without that
   void MendCollection(int boardId);
   void BeginStore(Item& item, RefreshItemSource source);
   void Collect(const Item& item);

@@ -240,6 +240,20 @@ TEST_F(MergeManagerTest, ItemsThatAnUpdateHasRetiredBecomeExperience) {
   EXPECT_TRUE(Boards().IsShowedItemId(11));
 }
 
+TEST_F(MergeManagerTest, UnderWebsAndHedgesRetiredItemsGiveWayToWhatANewBoardHasThere) {
+  const struct {
+    int cell, id;
+    MergeItemStatus state;
+  } after[] = {{1, 11, MergeItemStatus::locked}, {2, 12, MergeItemStatus::box}, {3, -1, MergeItemStatus::open}};
+  for (auto& each : after) Cell(each.cell).id = 99999;
+  ASSERT_TRUE(Boards().IsLockWeb(3, kMain));
+  Boards().Refresh(kMain);
+  for (auto& each : after) {
+    EXPECT_EQ(Id(each.cell), each.id);
+    EXPECT_EQ(MergeManager::GetMergeItemStatus(Cell(each.cell)), each.state) << each.cell;
+  }
+}
+
 TEST_F(MergeManagerTest, AnEndedEventTakesItsItemsAlong) {
   Clear();
   Put(5, 11);

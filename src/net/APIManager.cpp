@@ -16,7 +16,8 @@
 
 namespace {
 constexpr float kHeartBeatInterval = 60, kNetworkInterval = 1;
-}
+constexpr float kHurriedHeartBeatInterval = 10;  // after a long sleep, while all countdowns stand still
+}  // namespace
 
 std::string APIError::Name() const { return Protocol::MemberName(code); }
 
@@ -50,7 +51,8 @@ void APIManager::Update() {
     networkStatus_ = Device::Get().reachability;
   }
   heartBeatTimer_ += Clock::Delta();
-  if (heartBeatTimer_ > kHeartBeatInterval) {
+  const bool isInHurry = HasNetwork() && ServerClock::StandsStill();
+  if (heartBeatTimer_ > (isInHurry ? kHurriedHeartBeatInterval : kHeartBeatInterval)) {
     heartBeatTimer_ = 0;
     if (HasServer()) HeartBeat();
   }

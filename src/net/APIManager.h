@@ -54,7 +54,8 @@ class APIManager : public Manager<APIManager> {
   bool HasNetwork() const { return HasServer() && networkStatus_ != Reachability::None; }
   Reachability GetNetworkStatus() const { return networkStatus_; }
 
-  void HeartBeat(Callback<void(bool)> onFinish = {});  // goes by itself once a minute
+  // Goes by itself once a minute, and more often while the server's clock stands still.
+  void HeartBeat(Callback<void(bool)> onFinish = {});
 
   // What the server pushes, if the settings open the socket channels. A second receiver of a type replaces the first.
   template <class T> void RegisterNotification(Receiver<T> receiver) {

@@ -1,3 +1,6 @@
+#include <filesystem>
+
+#include "engine/core/ServerClock.h"
 #include "engine/testing/LogRecorder.h"
 #include "framework/text/Sha1.h"
 #include "net/NetFixture.h"
@@ -261,6 +264,29 @@ TEST_F(NetTest, ALeapOfTheServersTimeCountsAtItsSecondReplyAndThePlayersOwnClock
   EXPECT_EQ(ask(5 * kHour), 5);
   Clock::SetUtcMs(Clock::UtcMs() + 9 * kHour);
   EXPECT_EQ(ask(-4 * kHour), -4);
+}
+
+TEST_F(NetTest, AfterALongSleepTheServersTimeIsBackWithinSeconds) {
+  Login();
+  Pass(31);
+  Clock::SetUtcMs(Clock::UtcMs() + 10 * kHour);
+  EXPECT_TRUE(ServerClock::StandsStill());
+  Pass(11);
+  EXPECT_NEAR(Clock::ServerMs(), Clock::UtcMs(), 1000);
+}
+
+TEST_F(NetTest, AServerWithADamagedDatabaseBeginsAnewAndGetsTheSaveBack) {
+  Login();
+  Home().level = 9;
+  Pass(31);
+  server_.Enter("server.db", "no database");
+  std::filesystem::remove(server_.Folder() + "/server.db-wal");
+  server_.Restart();
+  Restart();
+  EXPECT_EQ(Login(), true);
+  Pass(31);
+  EXPECT_EQ(Home().level, 9);
+  EXPECT_EQ(Save().RemoteVersionACK(), Save().LocalVersion());
 }
 
 TEST_F(NetTest, EveryWayToFailIsToldOnce) {

@@ -22,7 +22,9 @@ std::string Escaped(std::string_view text) {
 }  // namespace
 
 void SocketIOManager::Disconnect() {
-  if (connected_) OnEnd();
+  if (!connected_) return;
+  lastDrop_.reset();  // the game itself wants a new connection
+  OnEnd();
 }
 
 void SocketIOManager::Update() {
@@ -114,7 +116,8 @@ void SocketIOManager::OnConnect() {
   EventBus::Send(SocketIOConnected{});
 }
 
-// An attempt that has failed waits for the timer; a connection that has dropped is made again at once.
+// An attempt that has failed waits for the timer. A connection that has dropped is made again at once, unless the
+// server has just hung up once before.
 void SocketIOManager::OnEnd(std::string_view reason) {
   socket_ = nullptr;
   const bool wasConnected = connected_;
@@ -127,7 +130,9 @@ void SocketIOManager::OnEnd(std::string_view reason) {
   Log::Note("SocketIO Disconnect");
   SendCommonGameEvent(CommonGameEventType::SocketIoDisconnected);
   EventBus::Send(SocketIODisconnected{});
-  Connect();
+  const auto before = std::exchange(lastDrop_, Clock::Time());
+  const bool hangsUpAgain = before && Clock::Time() - *before < kFirstDelay;
+  if (!hangsUpAgain) Connect();
 }
 
 void SocketIOManager::OnEvent(const SocketIOPacket& packet) {

@@ -34,6 +34,7 @@ class SocketIOManager {
   SocketIOReader reader_;
   bool connected_ = false;
   float reconnectTimer_ = 0, reconnectDelay_ = kFirstDelay, pingTimer_ = 0;
+  std::optional<double> lastDrop_;          // in game time
   float silence_ = 0, longestSilence_ = 0;  // after which the server counts as gone
 
   std::uint64_t lastId_ = 0;

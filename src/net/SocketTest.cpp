@@ -20,8 +20,8 @@ class SocketTest : public NetTest {
   }
 
   // The game's time stands still while the socket's thread does its work.
-  static bool Soon(const std::function<bool()>& done) {
-    for (int i = 0; i < 20'000 && !done(); ++i) {
+  static bool Soon(const std::function<bool()>& done, int milliseconds = 20'000) {
+    for (int i = 0; i < milliseconds && !done(); ++i) {
       Engine::Step(0);
       usleep(1000);
     }
@@ -50,6 +50,18 @@ TEST_F(SocketTest, WhatTheServerPushesReachesItsReceiverAlsoAfterANewLogin) {
   Pass(16);  // its time-out comes to nothing
   EXPECT_EQ(log_.errors, 0) << log_.lines;
   EXPECT_EQ(log_.lines.find(Account().Token()), std::string::npos);
+}
+
+TEST_F(SocketTest, AServerThatHangsUpAgainAndAgainIsNotCalledWithoutAPause) {
+  ASSERT_TRUE(Soon([&] { return connected_ == 1; }));
+  const std::string tooLong(2 << 20, 'x');  // the server hangs up on it
+  API().JoinNotificationChannel(tooLong);
+  ASSERT_TRUE(Soon([&] { return connected_ == 2; }));
+  API().JoinNotificationChannel(tooLong);
+  ASSERT_TRUE(Soon([&] { return dropped_ == 2; }));
+  EXPECT_FALSE(Soon([&] { return connected_ == 3; }, 300));
+  Pass(8.1);
+  EXPECT_TRUE(Soon([&] { return connected_ == 3; }));
 }
 
 TEST_F(SocketTest, AServerThatIsGoneIsTriedEverMoreRarely) {

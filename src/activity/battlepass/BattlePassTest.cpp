@@ -58,6 +58,12 @@ TEST(BattlePassRules, BoxesPayInTurnAndOnce) {
   EXPECT_EQ(BattlePassUtils::WayToBox(pass, 560).Text(), "10/50");
 }
 
+TEST(BattlePassRules, PointsThatNobodyCanHaveMeantFillSomeHundredBoxes) {
+  auto pass = PassAt(9'000'000);
+  EXPECT_EQ(BattlePassUtils::TakeDue(pass).size(), 500u);
+  EXPECT_EQ(BattlePassUtils::CanGetRewardCount(pass), 0);
+}
+
 TEST(BattlePassRules, BoxesNeedABuyerAPriceAndContents) {
   const Callback<void(StorageBattlePass&)> flaws[] = {
       [](StorageBattlePass& pass) { pass.isPurchase = false; },

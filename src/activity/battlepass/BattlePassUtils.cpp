@@ -9,6 +9,8 @@ namespace {
 
 using Boxes = std::vector<BattlePass::BattlePassLoopRewardConfig>;
 constexpr Line kLines[] = {Line::Free, Line::Buyers};
+// Three times what the keenest player fills in a month. More of them come from a slip in the points of a task.
+constexpr int kMostBoxes = 500;
 
 int ToInt(std::int64_t number) { return static_cast<int>(std::clamp<std::int64_t>(number, INT_MIN, INT_MAX)); }
 int LevelCount(const Pass& pass) { return static_cast<int>(pass.reward.size()); }
@@ -44,7 +46,7 @@ bool HasBoxes(const Pass& pass) {
 int BoxesFilled(const Pass& pass) {
   if (!HasBoxes(pass)) return 0;
   const auto way = WayToBox(pass, pass.activityScore);
-  return std::max(0, way.have / way.need);
+  return std::clamp(way.have / way.need, 0, std::max(0, kMostBoxes - pass.loopRewardCollectTimes()));
 }
 
 bool Waits(const Pass& pass, const Level& level, Line line) {

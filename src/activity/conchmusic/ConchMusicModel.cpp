@@ -165,7 +165,7 @@ void ConchMusicModel::FillCard(const StorageOrderItem& order, OrderCardInfo& car
 }
 
 void ConchMusicModel::OnOrderDone(const StorageOrderItem& order, OrderStep step, const Vec3& from) {
-  const int cookies = CookiesOf(order);
+  const int cookies = UserData::Payable({kDogCookie, CookiesOf(order)}).count;
   if (cookies < 1) return;
   if (step == OrderStep::AfterRewards) {
     UserData::Instance().AddRes(kDogCookie, cookies, ItemChangeReason::DogGet, /*isEvent=*/false);

@@ -81,7 +81,8 @@ void Pay(const std::vector<ResData>& rewards) {
   for (auto& reward : rewards) {
     UserData::Instance().AddRes(reward, ItemChangeReason::GarageCleanGet, /*isEvent=*/false);
     if (UserData::IsResource(reward.id)) continue;
-    for (int i = 0; i < reward.count; ++i) ReportItem(MergeEventType::MergeChangeReasonFishbondCleanupGet, reward.id);
+    const int pieces = UserData::Payable(reward).count;
+    for (int i = 0; i < pieces; ++i) ReportItem(MergeEventType::MergeChangeReasonFishbondCleanupGet, reward.id);
   }
 }
 

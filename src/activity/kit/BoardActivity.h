@@ -58,7 +58,8 @@ template <class Record> class BoardActivity : public ActivityOf<Record>, public 
   void OnQueueChanged() override { this->onChanged(); }
 
   static void Enqueue(Record& record, const ResData& items) {
-    for (int i = 0; i < items.count; ++i) record.unSetItems.Add(items.id);
+    const int count = UserData::Payable(items).count;
+    for (int i = 0; i < count; ++i) record.unSetItems.Add(items.id);
   }
   void EnqueueLevel(Record& record, int level, int count = 1) const {
     if (auto* item = GetMergeItemConfig(level))

@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr int kMostMice = 8, kColours = 3;
+constexpr int kMostMice = 8, kColours = 3, kMostPoints = 100;
 constexpr int kLandingSound = 158, kFlutterSound = 360, kGiggleSound = 361, kPointSound = 362;
 constexpr double kFlightSeconds = 1, kTickleSeconds = 0.7, kPointSeconds = 0.8, kStageItemSeconds = 1.2;
 
@@ -101,7 +101,7 @@ void UIShootMouseMainController::ShowMice() {
 }
 
 void UIShootMouseMainController::ShowStage(const Progress& progress) {
-  points.Resize(static_cast<std::size_t>(std::max(0, progress.need)));
+  points.Resize(static_cast<std::size_t>(std::clamp(progress.need, 0, kMostPoints)));
   int number = 0;
   for (auto& point : points) point->Find("Won")->SetActive(++number <= progress.have);
 }

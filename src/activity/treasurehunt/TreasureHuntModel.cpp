@@ -97,6 +97,8 @@ const TreasureHuntModel::Level* TreasureHuntModel::GetTreasureHuntLevelConfig() 
 
 std::vector<ResData> TreasureHuntModel::FinalRewards() const { return RewardsOf(Settings().Reward, Settings().Count); }
 
+int TreasureHuntModel::CellsOf(const Level& level) { return std::clamp(level.ItemCount, 0, kMostCells); }
+
 // --- Playing ---
 
 void TreasureHuntModel::Join() {
@@ -108,10 +110,10 @@ void TreasureHuntModel::Join() {
 bool TreasureHuntModel::BreakItem(int index) {
   if (!IsRunning() || Saved().hammer < 1) return false;
   auto& level = *GetTreasureHuntLevelConfig();
-  if (index < 0 || index >= level.ItemCount || IsBreak(index)) return false;
+  if (index < 0 || index >= CellsOf(level) || IsBreak(index)) return false;
 
   auto& record = Edit();
-  const int cellsLeft = std::max(1, level.ItemCount - record.breakCount);  // this one too
+  const int cellsLeft = std::max(1, CellsOf(level) - record.breakCount);  // this one too
   --record.hammer;
   ++record.breakCount;
   record.breakItems.Add(index);

@@ -20,6 +20,8 @@ class TreasureHuntModel : public ActivityOf<StorageTreasureHunt, OneRecord>, pub
   // --- Levels ---
   int LevelCount() const;
   const Level* GetTreasureHuntLevelConfig() const;  // the current one, after the end the last; none without levels
+  static constexpr int kMostCells = 100;            // more are a slip in the table, and nobody could tell them apart
+  static int CellsOf(const Level& level);
   std::vector<ResData> FinalRewards() const;
   bool IsBreak(int index) const { return Saved().breakItems.Contains(index); }
 

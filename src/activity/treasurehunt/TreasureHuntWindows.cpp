@@ -98,7 +98,7 @@ void UITreasureHuntMainController::CloseAtEnd() {
 void UITreasureHuntMainController::ShowLevel() {
   level_ = model_.GetTreasureHuntLevelConfig();
   brokenShown_ = model_.Saved().breakCount;
-  const int cells = std::max(0, level_->ItemCount);
+  const int cells = TreasureHuntModel::CellsOf(*level_);
   grid->columns = std::max(kUsualColumns, static_cast<int>(std::ceil(std::sqrt(cells))));
   grid->GetNode()->SetLocalScale(static_cast<float>(kUsualColumns) / static_cast<float>(grid->columns));
   mounds.Resize(static_cast<std::size_t>(cells));

@@ -186,7 +186,8 @@ std::vector<ResData> SummerWatermelonModel::PayFirstTimeReward(int item) {
     Analytics().SendGameEvent(GameEventType::GameEventSummerTwoGetitem, std::to_string(reward.id),
                               std::to_string(reward.count));
     if (UserData::IsResource(reward.id)) continue;
-    for (int i = 0; i < reward.count; ++i) Analytics().SendMergeEvent({.type = kItemEvent, .itemAId = reward.id});
+    const int pieces = UserData::Payable(reward).count;
+    for (int i = 0; i < pieces; ++i) Analytics().SendMergeEvent({.type = kItemEvent, .itemAId = reward.id});
   }
   return rewards;
 }
@@ -198,7 +199,8 @@ void SummerWatermelonModel::DropMergeRewards(int cell, int made) {
   auto* row = Tables().SummerWatermelonThreeMergeRewardConfigList.Find(made);
   for (auto& reward : row ? RewardsOf(*row) : std::vector<ResData>()) {
     if (!items.GetItemConfig(reward.id)) continue;
-    for (int i = 0; i < reward.count; ++i) {
+    const int pieces = UserData::Payable(reward).count;
+    for (int i = 0; i < pieces; ++i) {
       if (const int free = Boards().FindEmptyGrid(cell, BoardId()); free >= 0)
         Boards().SetNewBoardItem(free, reward.id, MergeItemStatus::open, RefreshItemSource::product, BoardId(), cell);
       else

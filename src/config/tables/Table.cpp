@@ -3,8 +3,28 @@
 #include <stdexcept>
 
 #include "engine/io/Assets.h"
+#include "sdk/save/ContentVersion.h"
 
 namespace {
+
+// Ids and amounts have seven digits at most. A longer number is a slip of whoever wrote the table, and the game would
+// pay it out or count up to it.
+constexpr int kLargestNumber = 9'999'999;
+
+bool IsSlip(const Schema& column, const void* value) {
+  if (column.kind == Schema::Int32)
+    return std::abs(std::int64_t{*static_cast<const std::int32_t*>(value)}) > kLargestNumber;
+  if (column.kind != Schema::List && column.kind != Schema::Holder) return false;
+  struct Search {
+    const Schema& element;
+    bool hasSlip = false;
+  } search{column.element()};
+  column.each(value, &search, [](void* context, const void*, const void* element) {
+    auto& found = *static_cast<Search*>(context);
+    found.hasSlip |= IsSlip(found.element, element);
+  });
+  return search.hasSlip;
+}
 
 // Of a document that comes from outside, no part counts alone: with a row less, an event could lose a level for good.
 // Null unless every table is there and every row can be read.
@@ -47,12 +67,16 @@ const void* TableData::FindRow(int id) const {
 
 bool TableData::MayHave(int id) const {
   return !present_ || !family_.isLatest || FindRow(id) ||
-         std::ranges::any_of(unreadable_, [id](int lost) { return lost == id || lost == 0; });
+         std::ranges::any_of(unreadable_, [id](int lost) { return lost == id || lost == 0; }) ||
+         ContentVersion::Instance().IsOlderThanSave();
 }
 
 void TableData::TryRow(const Json& json) const {
   const std::unique_ptr<void, void (*)(void*)> scratch(type_.make(1), type_.free);
   ReadJson(json, row, scratch.get());
+  for (auto& column : row.fields)
+    if (IsSlip(column.schema(), static_cast<const char*>(scratch.get()) + column.offset))
+      throw JsonError(Format("{0} has a number that can't be meant", {column.name}));
 }
 
 void TableData::Load(const Json& json) {

@@ -76,10 +76,11 @@ class TableData {
   bool empty() const { return size_ == 0; }
   const void* RowAt(std::size_t index) const;  // throws std::out_of_range
   const void* FindRow(int id) const;           // the first one with the id, or none
-  // False only when the id is surely not in the table: a table that is absent, a newer one than this, or a row that
-  // couldn't be read may have it.
+  // False only when the id is surely not in the table: a table that is absent, a newer one than this, such as the save
+  // has met, or a row that couldn't be read may have it.
   bool MayHave(int id) const;
-  void TryRow(const Json& json) const;  // throws the JsonError that loading it would meet
+  // Throws a JsonError when the row can't be read, or has a number that nobody can have meant.
+  void TryRow(const Json& json) const;
 
  protected:
   // How the rows of a document are made and freed.

@@ -63,7 +63,8 @@ TEST_F(TableTest, ARowThatIsCountedOnAndMissingIsNamed) {
 
 TEST_F(TableTest, TheServersDocumentCountsOnlyWhenItIsComplete) {
   for (auto* unusable : {"", "{", "[]", R"({"jar": [{"Id": 2}]})", R"({"jar": [{"Id": 2}], "shelf": 5})",
-                         R"({"jar": [{"Id": 2}, {"Id": 3, "Sweets": "many"}], "shelf": []})"}) {
+                         R"({"jar": [{"Id": 2}, {"Id": 3, "Sweets": "many"}], "shelf": []})",
+                         R"({"jar": [{"Id": 2}, {"Id": 3, "Sweets": [5, 10000000]}], "shelf": []})"}) {
     log.clear();
     pantry.InitConfig(unusable);
     EXPECT_EQ(log.empty(), std::string_view(unusable).empty()) << unusable;

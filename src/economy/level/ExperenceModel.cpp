@@ -64,7 +64,8 @@ void ExperenceModel::Pay(const ResData& reward) const {
   const bool isResource = UserData::IsResource(reward.id);
   UserData::Instance().AddRes(reward, ItemChangeReason::LevelUp, isResource);
   const auto* item = isResource ? nullptr : MergeConfigManager::Instance().GetItemConfig(reward.id);
-  for (int i = 0; item && i < reward.count; ++i)
+  const int pieces = item ? UserData::Payable(reward).count : 0;
+  for (int i = 0; i < pieces; ++i)
     GameBIManager::Instance().SendMergeEvent({.type = MergeEventType::MergeItemChangeLevelUp,
                                               .itemAId = item->Id,
                                               .itemALevel = item->Level,

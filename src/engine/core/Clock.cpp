@@ -79,9 +79,7 @@ std::int64_t Clock::UtcMs() {
 }
 
 std::int64_t Clock::ServerMs() {
-  const auto now = UtcMs();
-  const bool trusted = !believed || (now >= believed->utcMs && now - believed->utcMs <= kTrustedMs);
-  return (trusted ? now : believed->utcMs) + serverAhead;
+  return (ServerClock::StandsStill() ? ServerClock::LastLocalMs() : UtcMs()) + serverAhead;
 }
 
 void Clock::SetServerMs(std::int64_t now) {
@@ -101,6 +99,11 @@ void ServerClock::Synchronise(std::int64_t serverMs) {
 void ServerClock::Forget() {
   if (believed) serverAhead = 0;
   believed.reset();
+}
+
+bool ServerClock::StandsStill() {
+  const auto passed = Clock::UtcMs() - LastLocalMs();
+  return LastLocalMs() != 0 && (passed < 0 || passed > kTrustedMs);
 }
 
 std::int64_t ServerClock::LastServerMs() { return believed ? believed->serverMs : 0; }

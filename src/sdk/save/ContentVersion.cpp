@@ -1,0 +1,34 @@
+#include "sdk/save/ContentVersion.h"
+
+#include "framework/text/StringUtils.h"
+#include "sdk/save/StorageManager.h"
+
+namespace {
+
+// "v1_10_2" is 1, 10, 2. Without a version it is before all others.
+std::vector<int> NumbersOf(std::string_view version) {
+  if (version.starts_with('v')) version.remove_prefix(1);
+  std::vector<int> numbers;
+  for (auto number : StringUtils::Split(version, '_'))
+    numbers.push_back(StringUtils::ReadWhole<int>(number).value_or(-1));
+  return numbers;
+}
+
+}  // namespace
+
+ContentVersion::ContentVersion() : inSave_(StorageManager::Instance().OwnRecord<StorageContentVersion>()) {
+  StorageManager::Instance().onRebuild += {this, &ContentVersion::MarkSave};
+}
+
+void ContentVersion::Use(std::string version) {
+  used_ = std::move(version);
+  MarkSave();
+}
+
+bool ContentVersion::IsOlderThanSave() const {
+  return !used_.empty() && NumbersOf(used_) < NumbersOf(inSave_.highest());
+}
+
+void ContentVersion::MarkSave() {
+  if (NumbersOf(inSave_.highest()) < NumbersOf(used_)) inSave_.highest = used_;
+}
