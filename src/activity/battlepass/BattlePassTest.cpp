@@ -181,12 +181,18 @@ TEST_F(SeasonPass, TheFirstPlayOfADayCountsForThatDayAndYesterdaysPointsWait) {
   EXPECT_EQ(Model().Score(), 20) << "the list shows a task that is done";
 }
 
-TEST_F(SeasonPass, AClockThatGoesBackBringsNoNewTasks) {
-  Begin(Tables(), 72, 72);
-  Do(TaskType::Serve);
-  Skip(-kDay);
-  Do(TaskType::Serve);
-  EXPECT_EQ(Tasks().completeDatas.Get(kOneOrder), 1);
+TEST_F(SeasonPass, AClockThatGoesBackBringsNoNewTasksBeforeTheNextDay) {
+  constexpr int kDaysAhead = 7;
+  Begin(Tables(), 24 * (kDaysAhead + 1), 72);
+  auto timesDone = [this] {
+    Do(TaskType::Serve);
+    return Tasks().completeDatas.Get(kOneOrder);
+  };
+  EXPECT_EQ(timesDone(), 1);
+  Skip(-kDaysAhead * kDay);
+  EXPECT_EQ(timesDone(), 1);
+  Skip(kDay);
+  EXPECT_EQ(timesDone(), 2);
 }
 
 TEST_F(SeasonPass, TasksThatHaveWaitedADayComeByThemselvesAndPayWithTheBonus) {
