@@ -198,7 +198,8 @@ void* StorageManager::Root(std::string_view name) {
 
 void* StorageManager::OwnRecord(std::string_view name, const Schema& schema, std::shared_ptr<void> (*make)()) {
   auto& own = save_.own[std::string(name)];
-  const bool isAnothers = own.schema && own.schema != &schema;
+  // Each source that asks for a schema may have it at an address of its own, but the list of fields is there once.
+  const bool isAnothers = own.schema && own.schema->fields.data() != schema.fields.data();
   if (isAnothers || Save::IsRoot(name))
     throw std::logic_error("two records of the save are called " + std::string(name));
   if (!own.schema) {
