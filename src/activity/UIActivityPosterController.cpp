@@ -52,15 +52,14 @@ void UIActivityPosterController::Refresh() {
 }
 
 void UIActivityPosterController::ShowPrizes() {
-  const auto all = event_->PrizesOf(*row_);
-  if (!all || !prizes) return;
-  const auto rewards = CommonRewardItem::Listed(std::span(*all).first(std::min(all->size(), kPrizes)));
+  const auto rewards = event_->PrizesOf(*row_);
+  if (!rewards || !prizes) return;
   for (std::size_t i = 0; i < kPrizes; ++i) {
     const auto prize = prizes->Find(std::to_string(i + 1));
-    prize->SetActive(i < rewards.size());
-    if (prize->Active()) prize->GetOrAdd<CommonRewardItem>()->Init(rewards[i]);
+    prize->SetActive(i < rewards->size());
+    if (prize->Active()) prize->GetOrAdd<CommonRewardItem>()->Init((*rewards)[i]);
   }
-  if (rewards.empty()) FoldPosterCloth(*prizes->Parent());
+  if (rewards->empty()) FoldPosterCloth(*prizes->Parent());
 }
 
 void UIActivityPosterController::Leave(bool byButton) {

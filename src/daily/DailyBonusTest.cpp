@@ -213,7 +213,9 @@ TEST_F(ArrivalTest, NoPopupOpensBeforeTheGiftsOfANewLevelHaveLanded) {
   Press("Root/ContentGroup/Button");
   Pass(1.5);
   EXPECT_FALSE(Shows(kWindow));
+  Press("Root/BottomGroup/Middle/Decoration");
   EXPECT_TRUE(PassUntil([&] { return Shows(kWindow); }, 1));
+  EXPECT_FALSE(Shows(UINameConst::UIPopupTask)) << "nor over what a quick player has opened";
 }
 
 TEST_F(ArrivalTest, APayerIsWelcomedBackOnceAlsoAfterAKillAndThePopupsFollow) {

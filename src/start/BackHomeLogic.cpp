@@ -17,17 +17,23 @@ namespace {
 
 using Position = GuideTriggerPosition;
 
-constexpr double kGiftsFlySeconds = 1.7;  // after the window of a new level, and no popup comes between
 constexpr int kGateNode = 101099;  // the first area's last point; a movie leads to it, and one follows it
 
 bool IsAtHome() { return SceneFsm::Instance().IsInSceneHome(); }
 Task<> Popups(AutoType type) { return AutoPopUIManager::Instance().AutoPopUILogic(type); }
 
+// After the window of a new level. Touches are off, or the popup that follows would open over what the player began.
+Task<> LetGiftsFly() {
+  constexpr double kFlightSeconds = 1.7;
+  const InputBlock block;
+  co_await Seconds(kFlightSeconds);
+}
+
 // After the windows of any level that the player has brought along.
 Task<> PopupsAtHome(AutoType type) {
   if (CurrencyGroupManager::IsGainingLevel()) {
     co_await CurrencyGroupManager::Instance().GainLevels();
-    co_await Seconds(kGiftsFlySeconds);
+    co_await LetGiftsFly();
   }
   if (IsAtHome()) co_await Popups(type);
 }
@@ -90,7 +96,7 @@ Task<> BackHomeLogic::BackHome() {
 Task<> BackHomeLogic::EnterGamePopUIViewLogic() { return Popups(AutoType::EnterGame); }
 
 Task<> BackHomeLogic::LevelUpPopUIViewLogic() {
-  co_await Seconds(kGiftsFlySeconds);
+  co_await LetGiftsFly();
   co_await Popups(AutoType::LevelUp);
 }
 

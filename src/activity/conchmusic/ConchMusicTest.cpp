@@ -90,7 +90,7 @@ TEST_F(ConchMusicTest, AStageIsPaidAtTheTapAndTheTileFillsBeforeItMovesOn) {
 TEST_F(ConchMusicTest, AnEnvelopeThatNoAlbumTakesIsShownAndFliesAsItsEnergy) {
   StartEvent("DOG_HOPE", 1, 48,
              R"({"conchmusicreward": [{"Id": 1, "Score": 4, "RewardId": [911], "RewardNum": [1]},
-                                      {"Id": 2, "Score": 99, "RewardId": [101], "RewardNum": [1]}],
+                                      {"Id": 2, "Score": 99, "RewardId": [201, 911], "RewardNum": [1, 1]}],
                  "conchmusicexchange": [], "conchmusicglobalconfig": [], "conchmusicleaderboardrewardconfig": []})");
   Pass(1.1);
   EXPECT_EQ(OnEntry(kTile, "Reward")->Get<Image>()->sprite, UserData::GetResourceIcon(Energy));
@@ -106,6 +106,8 @@ TEST_F(ConchMusicTest, AnEnvelopeThatNoAlbumTakesIsShownAndFliesAsItsEnergy) {
     ASSERT_GE(onBar(), std::exchange(before, onBar())) << frame;
   }
   EXPECT_EQ(onBar(), energy + paid);
+  Open(UINameConst::UIConchMusicStart);
+  EXPECT_TRUE(Find("Root/Prizes/2")->Active()) << "no place on the poster stays empty";
 }
 
 TEST_F(ConchMusicTest, AStageLooksMissedOnlyWhenTheTimeIsUpBeforeItIsReached) {
