@@ -135,7 +135,7 @@ TEST_F(Slips, WhatIsTakenBackCostsNothingInAnyEvent) {
                         {"an end by hand", [&] { List(kCurrent, byHand); }, listAgain},
                         {"an end that is too early", [&] { List(kCurrent, tooEarly); }, listAgain},
                         {"a wrong time with a heart beat", [&] { tellWrongTime("CHeartBeat"); }, [] {}},
-                        {"a wrong time with a login", [&] { tellWrongTime("CLogin"); }, [] {}},
+                        {"a wrong time with a start's first reply", [&] { tellWrongTime("CGetConfig"); }, [] {}},
                         {"tables without a row", [&] { List(kCurrent, withoutRows); }, listAgain}};
   for (auto& [what, happen, mend] : slips) {
     const auto before = Have();

@@ -21,6 +21,7 @@ int MostAtOnce(int id) {
   const bool isEnvelope = id >= CardPackageFreeLevel1 && id <= CardPackagePayLevel5;
   return !UserData::IsResource(id) || isCoupon || isEnvelope ? kMostThings : INT_MAX;
 }
+int CountPaid(const ResData& reward) { return std::clamp(reward.count, 0, MostAtOnce(reward.id)); }
 }  // namespace
 
 void RefreshBattlePassTasks(TaskType type, int id, int count) {
@@ -63,10 +64,10 @@ int UserData::GetTotalDecoCoin() const { return Home().totalDecoCoin; }
 // --- Changes ---
 
 ResData UserData::Payable(ResData reward) {
-  const int most = MostAtOnce(reward.id);
-  if (reward.count <= most) return reward;
-  Log::Error("{0} of {1} can't be right, so the player gets {2}", reward.count, reward.id, most);
-  reward.count = most;
+  const int count = CountPaid(reward);
+  if (reward.count == count) return reward;
+  Log::Error("{0} of {1} can't be right, so the player gets {2}", reward.count, reward.id, count);
+  reward.count = count;
   return reward;
 }
 
@@ -134,7 +135,7 @@ void UserData::AddRes(const std::vector<ResData>& rewards, const Reason& reason)
 std::vector<ResData> UserData::AfterExchange(const std::vector<ResData>& rewards) const {
   std::vector<ResData> result, exchanged;
   for (auto reward : rewards) {
-    reward.count = std::min(reward.count, MostAtOnce(reward.id));
+    reward.count = CountPaid(reward);
     auto* owner = OwnerOf(reward.id);
     const auto instead = owner ? owner->exchange(reward) : std::nullopt;
     if (instead)

@@ -76,6 +76,7 @@ TEST_F(Wallet, EveryAmountFindsItsPlaceAndLasts) {
   Home().level = 999;  // where experience is no longer spent
   for (int id : {ResourceId::Diamond, ResourceId::Exp, ResourceId::BagToken, ResourceId::Fishpond_token}) {
     Purse().AddRes(id, 1234567, ItemChangeReason::Debug);
+    Purse().AddRes(id, -300, ItemChangeReason::Debug);  // a slip in a table of rewards takes nothing away
     Purse().SetRes(id, Purse().GetRes(id) - 1, ItemChangeReason::Debug);
   }
   Restart();

@@ -257,7 +257,8 @@ TEST_F(NetTest, ALeapOfTheServersTimeCountsAtItsSecondReplyAndThePlayersOwnClock
     Outcome(CGetConfig(), 1);
     return std::llround(static_cast<double>(Clock::ServerMs() - Clock::UtcMs()) / kHour);
   };
-  EXPECT_EQ(ask(0), 0);
+  EXPECT_EQ(ask(5 * kHour), 5);
+  EXPECT_EQ(ask(0), 0) << "the first reply was wrong, and the device's clock tells which";
   EXPECT_EQ(ask(5 * kHour), 0);
   EXPECT_EQ(ask(0), 0);
   EXPECT_EQ(ask(5 * kHour), 0) << "not twice in a row";

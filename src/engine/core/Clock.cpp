@@ -91,7 +91,8 @@ void ServerClock::Synchronise(std::int64_t serverMs) {
   if (serverMs <= 0 || serverMs > kLatestMs) return;
   const ToldTime told{serverMs, Clock::UtcMs(), Clock::RealTime()};
   const bool isToldTwice = Agree(std::exchange(lastTold, told), told);
-  if (believed && !isToldTwice && !Agree(*believed, told)) return;
+  const bool isDevicesTime = std::abs(serverMs - told.utcMs) <= kTrustedMs;
+  if (believed && !isToldTwice && !isDevicesTime && !Agree(*believed, told)) return;
   believed = told;
   serverAhead = serverMs - told.utcMs;
 }

@@ -6,8 +6,8 @@
 
 namespace engine::ServerClock {
 
-// Once for each reply. A leap of more than two hours counts when the next reply tells it too, for one of the server's
-// machines may have a wrong clock. What lies outside the years 1970 to 2099 is no time.
+// Once for each reply. A leap of more than two hours counts when the next reply or the device's clock tells it too, for
+// one of the server's machines may have a wrong clock. What lies outside the years 1970 to 2099 is no time.
 void Synchronise(std::int64_t serverMs);
 void Forget();       // the server's time is the device's again
 bool StandsStill();  // the last reply is too long ago, or the device's clock has gone back behind it
