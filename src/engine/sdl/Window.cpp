@@ -1,6 +1,8 @@
 #include "engine/sdl/Window.h"
 
 #include <SDL2/SDL.h>
+#undef SDL_VIDEO_DRIVER_X11  // with it, the next header defines "Status", "Always" and more of X11's words
+#include <SDL2/SDL_syswm.h>
 
 #include <algorithm>
 #include <cstddef>
@@ -111,6 +113,18 @@ class Uploads {
 };
 
 bool IsWaylandSession() { return SDL_getenv("WAYLAND_DISPLAY") != nullptr; }
+
+// False once a Wayland session has ended before the game. SDL must not look for events then: when drawing was what
+// noticed it, that may never return.
+bool HasSession(SDL_Window* window) {
+  SDL_SysWMinfo info{};
+  SDL_VERSION(&info.version);
+  if (!SDL_GetWindowWMInfo(window, &info) || info.subsystem != SDL_SYSWM_WAYLAND) return true;
+  using GetError = int (*)(wl_display*);
+  static const auto getError =
+      reinterpret_cast<GetError>(SDL_LoadFunction(SDL_LoadObject("libwayland-client.so.0"), "wl_display_get_error"));
+  return !getError || getError(info.info.wl.display) == 0;
+}
 
 class Window {
  public:
@@ -274,7 +288,7 @@ void Window::Run(int frameRate) {
   const double ticks = 1 / static_cast<double>(SDL_GetPerformanceFrequency());
   auto last = SDL_GetPerformanceCounter();
   bool typing = true;
-  while (!Engine::Quitting()) {
+  while (!Engine::Quitting() && HasSession(window_.get())) {
     SDL_Event event;
     while (Engine::Paused() && !Engine::Quitting() && SDL_WaitEvent(&event)) Handle(event);
     while (SDL_PollEvent(&event)) Handle(event);
