@@ -148,10 +148,12 @@ void StorageManager::OnServerProfileConfict(const ServerProfile& profile, const 
   if (done) std::exchange(resolved_, done)(false);  // who waited before waits for nothing
   if (profile.force) return ResolveProfileConfict(profile, true);
 
-  const bool isCounted = profile.version == remoteVersionAck_ || profile.version == remoteVersionSyn_;
-  if (isCounted || sentSaves_.find(Sha1::HashEx(profile.json)) != std::string::npos) {
-    // The server holds what this device sent it; a reply was lost, or an upload has arrived after its time.
-    if (isCounted)
+  // The server holds what this device sent it: a reply was lost, or an upload has arrived after its time. Its version
+  // alone doesn't tell that, since another device may have counted as far.
+  const bool isAgreed = profile.version == remoteVersionAck_;
+  const bool isFromHere = sentSaves_.find(Sha1::HashEx(profile.json)) != std::string::npos;
+  if (isAgreed || isFromHere) {
+    if (isAgreed || profile.version == remoteVersionSyn_)
       remoteVersionAck_ = remoteVersionSyn_ = profile.version;
     else
       GetAheadOf(profile.version);

@@ -451,6 +451,16 @@ TEST_F(SaveTest, ALostReplyAsksNobody) {
   EXPECT_EQ(asked_.size(), 0u);
 }
 
+TEST_F(SaveTest, AnotherDevicesSaveIsAskedAboutAlsoWhenBothHaveCountedAsFar) {
+  Save().GetOrCreateProfile({});
+  server_.loseRequest = true;
+  Common().extensions.Set("a", "b");
+  Pass(0.1);
+  server_.kept = ServerProfile{R"({"StorageHome": {"level": 20}})", Save().RemoteVersionSYN()};
+  Pass(31);
+  EXPECT_EQ(asked_.size(), 1u);
+}
+
 TEST_F(SaveTest, ALoginBesideAnUploadWaitsForIt) {
   Save().GetOrCreateProfile({});
   server_.late = std::function<void()>();
