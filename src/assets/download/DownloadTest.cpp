@@ -286,10 +286,14 @@ TEST_F(DownloadTest, ASmallBundleThatClaimsGigabytesGetsNone) {
   bundle[bundle.find("PK\1\2") + kSizeInDirectory + 3] = '\x95';
   std::ofstream(FileOf("configs/well.ab"), std::ios::binary | std::ios::in) << bundle;
   ResourcesManager::Instance().Clear();
+  const auto mostKilobytes = [] {
+    rusage used{};
+    getrusage(RUSAGE_SELF, &used);
+    return used.ru_maxrss;
+  };
+  const auto before = mostKilobytes();
   EXPECT_EQ(Prices(), "none");
-  rusage used{};
-  getrusage(RUSAGE_SELF, &used);
-  EXPECT_LT(used.ru_maxrss, 2'000'000) << "kilobytes";
+  EXPECT_LT(mostKilobytes() - before, 1'000'000);
 }
 
 TEST_F(DownloadTest, ADamagedBundleGivesWayToASoundOneAndIsWantedAgain) {
