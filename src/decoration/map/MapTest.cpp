@@ -1,5 +1,6 @@
 #include <thread>
 
+#include "app/UserData.h"
 #include "assets/AssetUtils.h"
 #include "assets/FilePathTools.h"
 #include "assets/testing/FolderServer.h"
@@ -18,6 +19,7 @@
 #include "engine/testing/LogRecorder.h"
 #include "sdk/ConfigurationController.h"
 #include "testing/GameTest.h"
+#include "ui/UIManager.h"
 #include "ui/UIRoot.h"
 
 namespace {
@@ -216,9 +218,12 @@ TEST_F(VillageMap, AnAreaFetchesWhatItLacksAndAsksAgainOnlyForWhatHasFailed) {
   };
   EXPECT_EQ(AssetCheckManager::GetNeedDownloadFiles().size(), 2u);
 
-  auto& area = Deco().FindArea(kCottageArea)->GetGraphic();
-  area.RefreshMask(false);
-  JumpTo(area.Anchor("LoadingTip")->Position());
+  UserData::Instance().SetRes(ResourceId::Coin, Point(kLetterbox).Price(), {});
+  Open(UINameConst::UIPopupTask);
+  Press("Root/List/Viewport/Content/Area0/Row0/Button");
+  ASSERT_TRUE(Shows(UINameConst::UINotice)) << "it can't be repaired yet";
+  for (auto window : {UINameConst::UINotice, UINameConst::UIPopupTask}) UIManager::Instance().CloseWindow(window, true);
+  JumpTo(Deco().FindArea(kCottageArea)->GetGraphic().Anchor("LoadingTip")->Position());
   Pass(0.1);
   const Ref<Node> button = UIRoot::Instance().WorldUI()->FindDeep("DownloadButton");
   ASSERT_TRUE(button);

@@ -19,6 +19,7 @@ const std::string kRareCoins = "103";  // the tutorial's name for the rows that 
 // False, after telling the player, while the area's files are missing.
 bool CanVisit(const DecoNode& node) {
   if (!DecorationHooks::Instance().map.NeedsDownload(node.Area().Id())) return true;
+  node.Area().GetGraphic().RefreshMask(false);  // the button for it may not be there yet
   NoticeUIData notice;
   notice.DescString = LocalizationManager::Instance().GetLocalizedString("UI_download_resources_tip");
   notice.HasCloseButton = false;
