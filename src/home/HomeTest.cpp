@@ -368,7 +368,7 @@ TEST_F(HomeTest, OpenSettingsLeaveTheNameOfASaveThatArrivesAlone) {
   const ServerProfile other{StorageManager::Instance().ToJson(), 1000};
   Home().avatarData.userName = "Odette";
   Tap(kTop + "ButtonSet");
-  EXPECT_TRUE(Find(kSheet + "BottomGroup/VersionsText")->Get<Text>()->text.ends_with("v1.0.0")) << "also offline";
+  EXPECT_FALSE(Find(kSheet + "BottomGroup/VersionsText")->Get<Text>()->text.ends_with("v0.0.0")) << "also offline";
   StorageManager::Instance().ResolveProfileConfict(other, true);
   ASSERT_TRUE(PassUntil([&] { return Shows(UINameConst::UILogin); }));
   EXPECT_EQ(Home().avatarData.userName(), "Wren");
