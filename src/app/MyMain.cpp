@@ -11,6 +11,7 @@
 #include "app/audio/AudioManager.h"
 #include "app/localisation/LocalizationManager.h"
 #include "app/localisation/LocalizeText.h"
+#include "assets/AssetConfigController.h"
 #include "config/Register.h"
 #include "config/tables/GlobalConfigManager.h"
 #include "engine/scene/Input.h"
@@ -21,17 +22,34 @@
 #include "framework/pool/GamePool.h"
 #include "framework/scene/GameplayInfoManager.h"
 #include "framework/scene/RenderTextures.h"
+#include "framework/text/StringUtils.h"
 #include "framework/time/CoroutineManager.h"
 #include "net/APIManager.h"
 #include "platform/Haptics.h"
+#include "platform/NativeBridge.h"
 #include "sdk/ConfigurationController.h"
 #include "sdk/EventSpawner.h"
 #include "sdk/background/DelayActionManager.h"
 #include "sdk/device/WrenlyNativeBridge.h"
 
+namespace {
+
+// Here no phone tells the version of the app: it is that of the settings that name the release.
+void TellVersion() {
+  const auto& release = AssetConfigController::Instance();
+  auto name = release.RootVersion.substr(release.RootVersion.starts_with('v'));
+  std::ranges::replace(name, '_', '.');
+  auto& answers = NativeBridge::Get().answers;
+  answers["getVersionName"] = name;
+  answers["getVersionCode"] = StringUtils::ReadWhole<int>(release.VersionCode).value_or(1);
+}
+
+}  // namespace
+
 void StartGame() {
   if (ConfigurationController::Instance().version == VersionStatus::RELEASE) Log::SetConsole(Log::Silence);
   RegisterEngineComponents();
+  TellVersion();
   auto* main = Node::Create("Main");
   main->KeepAcrossScenes();
   main->Add<MyMain>();

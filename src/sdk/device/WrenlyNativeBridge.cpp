@@ -3,7 +3,18 @@
 #include "engine/core/Json.h"
 #include "engine/draw/Screen.h"
 #include "engine/scene/Engine.h"
+#include "framework/Singleton.h"
 #include "sdk/device/DeviceHelper.h"
+
+namespace {
+
+struct Phone : Singleton<Phone> {
+  const std::string versionName = NativeBridge::Get().Call("getVersionName").Get<std::string>();
+  const int versionCode = NativeBridge::Get().Call("getVersionCode").Get<int>();
+  const std::string deviceType = NativeBridge::Get().Call("getDeviceType").Get<std::string>();
+};
+
+}  // namespace
 
 namespace WrenlyNativeBridge {
 
@@ -17,18 +28,9 @@ void Initialize(std::string_view adUnits) {
   NativeBridge::Get().Call("initialize", {own["inter-a"].Get<std::string>(), own["rv-a"].Get<std::string>()});
 }
 
-const std::string& GetVersionName() {
-  static const auto name = NativeBridge::Get().Call("getVersionName").Get<std::string>();
-  return name;
-}
-int GetVersionCode() {
-  static const int code = NativeBridge::Get().Call("getVersionCode").Get<int>();
-  return code;
-}
-const std::string& getDeviceType() {
-  static const auto type = NativeBridge::Get().Call("getDeviceType").Get<std::string>();
-  return type;
-}
+const std::string& GetVersionName() { return Phone::Instance().versionName; }
+int GetVersionCode() { return Phone::Instance().versionCode; }
+const std::string& getDeviceType() { return Phone::Instance().deviceType; }
 
 void ReauthorizeFacebookDataAccess(Callback<void(int)> callback) {
   NativeBridge::Get().Call("reauthorizeFacebookDataAccess");

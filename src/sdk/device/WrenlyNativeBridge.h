@@ -18,7 +18,7 @@ using Text = const std::string&;
 void Initialize(std::string_view adUnits);
 inline constexpr std::string_view kPackage = "com.brambleway.quillbarrowdene";
 
-// Read once, when they are first asked for.
+// Read once in each game, when the first of them is asked for.
 const std::string& GetVersionName();
 int GetVersionCode();
 const std::string& getDeviceType();
