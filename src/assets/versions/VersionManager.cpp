@@ -13,6 +13,7 @@
 #include "sdk/ConfigServer.h"
 #include "sdk/ConfigurationController.h"
 #include "sdk/device/WrenlyNativeBridge.h"
+#include "sdk/save/ContentVersion.h"
 #include "sdk/save/StorageManager.h"
 #include "sdk/storage/StorageCommon.h"
 
@@ -94,6 +95,11 @@ void VersionManager::SaveVersionFile() {
   if (!Files::Write(LocalFile(), WriteJson(*local_) + "\n")) Log::Error("{0} can't be written", LocalFile());
 }
 
+void VersionManager::UseShipped() {
+  local_ = CopyOf(*builtIn_);
+  SaveVersionFile();
+}
+
 void VersionManager::SaveInitialVersionFileToDownloadPath() { Files::Write(LocalFile(), BuiltInText() + "\n"); }
 
 std::shared_ptr<VersionInfo> VersionManager::LoadVersionFileInDownloadPath() const {
@@ -121,7 +127,7 @@ void VersionManager::LoadVersionFile(Callback<void(bool)> onComplete) {
   if (IsVersionInfoValid()) return onComplete(true);
   ReadLocal();
   if (offline_ || ConfigurationController::Instance().ResServerURL().empty()) {
-    remote_ = CopyOf(*builtIn_);
+    remote_ = CopyOf(*local_);
     return onComplete(true);
   }
   const auto request = Requests::Get(FilePathTools::AssetBundleDownloadPath() + "/" + RemoteVersionFileName());
@@ -133,12 +139,18 @@ void VersionManager::OnRemoteFile(HttpRequest& request, const Callback<void(bool
   if (const auto failure = Requests::FailureOf(request))
     Log::Error(*failure);
   else if (auto fetched = Parse(request.reply, request.url)) {
+    // An older game's content may lack what this one needs.
+    if (ContentVersion::IsBefore(fetched->Version, builtIn_->Version)) {
+      Log::Note("{0} is of {1}, so this game keeps its own content", request.url, fetched->Version);
+      fetched = CopyOf(*builtIn_);
+      UseShipped();
+    }
     remote_ = std::move(fetched);
     StorageManager::Instance().GetStorage<StorageCommon>().resVersion = remote_->Version;
     fetchedRemoteFile_ = Clock::Time();
     return onComplete(true);
   }
-  remote_ = ReadBuiltIn();
+  remote_ = CopyOf(*local_);
   onComplete(false);
 }
 

@@ -1,7 +1,8 @@
 #pragma once
 // VersionManager knows which bundles exist: those on this device from the local version file, those of the server from
-// the remote one. The file that came with the game stands in for either. It tells what must be downloaded, and takes
-// the downloaded bundles into the local file.
+// the remote one. The file that came with the game stands in for the local one, and that for the remote one: without a
+// server nothing is newer than what is here. It tells what must be downloaded, and takes the downloaded bundles into the
+// local file.
 
 #include <set>
 
@@ -22,6 +23,7 @@ class VersionManager : public Manager<VersionManager> {
   std::shared_ptr<VersionInfo> GetRemoteVersion() const { return remote_; }
   void SetRemoteVersion(std::shared_ptr<VersionInfo> version) { remote_ = std::move(version); }
   void SaveVersionFile();
+  void UseShipped();  // of what was downloaded, nothing counts until it is taken over anew
   void SaveInitialVersionFileToDownloadPath();
   std::shared_ptr<VersionInfo> LoadVersionFileInDownloadPath() const;  // none without a file that can be read
   bool IsNeedCopyFilesToDownloadPath() const;
@@ -35,7 +37,7 @@ class VersionManager : public Manager<VersionManager> {
   void SetInitialPacketExported();
 
   // Reads the local file and fetches the remote one, unless that was done within the last day. Without a server, or
-  // with one that sends no version file, the answer is false and the file that came with the game stands in.
+  // with one that sends no version file, the answer is false and the local file stands in.
   void LoadVersionFile(Callback<void(bool success)> onComplete);
   bool IsVersionInfoValid() const;
 

@@ -91,6 +91,36 @@ TEST_F(VersionTest, ANewGameReadsItsOwnBundlesAndNotAnOldDownload) {
   EXPECT_EQ(Versions().GetBundleFile("prefabs/home.ab"), FileOf("prefabs/home.ab"));
 }
 
+// The second release has another window, and its owner publishes it late.
+TEST_F(VersionTest, TwoReleasesMeetOneServer) {
+  const auto release = [&](const std::string& name, const std::string& version, const std::string& code) {
+    Write("Prefabs/Home/UIHome.xml", "<Node name='" + name + "'/>");
+    Write("Resources/Settings/AssetConfigController.json",
+          R"({"RootVersion": ")" + version + R"(", "VersionCode": ")" + code + R"("})");
+    Pack("release " + folder + "/" + name);
+  };
+  const auto publish = [&] { Pack("publish " + folder + "/published " + folder + "/server"); };
+  const auto wanted = [&](const std::string& name) {
+    Restart();
+    Files::SetFolders(folder + "/data of " + name, folder + "/" + name);
+    Begin();
+    EXPECT_TRUE(Load());
+    return Wanted();
+  };
+  const std::vector<std::string> none, window{"prefabs/home.ab"};
+  release("First", "v1_0_9", "1");
+  publish();
+  release("Second", "v1_0_10", "1");
+  EXPECT_EQ(wanted("Second"), none) << "the first one's content won't do";
+  publish();
+  EXPECT_EQ(wanted("First"), window);
+  EXPECT_EQ(wanted("Second"), none);
+  release("Third", "v1_0_11", "2");
+  publish();
+  EXPECT_EQ(wanted("Second"), none) << "the third one's code is another";
+  EXPECT_EQ(wanted("Third"), none);
+}
+
 TEST_F(VersionTest, OtherGroupsGiveTheBundlesThatAreAskedFor) {
   auto remote = *Versions().GetLocalVersion()->Clone();
   auto event = std::make_shared<VersionItemInfo>();

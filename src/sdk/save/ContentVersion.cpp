@@ -25,10 +25,12 @@ void ContentVersion::Use(std::string version) {
   MarkSave();
 }
 
-bool ContentVersion::IsOlderThanSave() const {
-  return !used_.empty() && NumbersOf(used_) < NumbersOf(inSave_.highest());
+bool ContentVersion::IsOlderThanSave() const { return !used_.empty() && IsBefore(used_, inSave_.highest()); }
+
+bool ContentVersion::IsBefore(std::string_view version, std::string_view other) {
+  return NumbersOf(version) < NumbersOf(other);
 }
 
 void ContentVersion::MarkSave() {
-  if (NumbersOf(inSave_.highest()) < NumbersOf(used_)) inSave_.highest = used_;
+  if (IsBefore(inSave_.highest(), used_)) inSave_.highest = used_;
 }

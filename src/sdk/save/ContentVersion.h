@@ -17,6 +17,8 @@ class ContentVersion : public Singleton<ContentVersion> {
   void Use(std::string version);  // the content of this version is loaded, and opens this save and later ones
   bool IsOlderThanSave() const;   // false while no content is loaded
 
+  static bool IsBefore(std::string_view version, std::string_view other);  // v1_0_9 is before v1_0_10
+
  private:
   void MarkSave();
 
