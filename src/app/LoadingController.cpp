@@ -195,33 +195,41 @@ Task<> LoadingController::CheckNextSceneResourceVersion() {
     isLoaded = co_await asking;
   }
   if (!isLoaded) co_return TipNetworkError();
-  auto downloading = Download(Versions().IsVersionInfoValid() && !isOffline ? NeededFiles() : FileSums());
+  auto update = Versions().IsVersionInfoValid() && !isOffline ? NeededFiles() : FileSums();
+  if (!DownloadManager::FiterUpdateFiles(update).empty()) {
+    // Each download lies where the last one lay, and half an update doesn't fit together. Until all of it is here, the
+    // game is the one that was installed.
+    Versions().UseShipped();
+    update = NeededFiles();
+  }
+  const bool hasNewTables = !update.empty();
+  auto downloading = Download(std::move(update));
   co_await downloading;
+  if (!hasNewTables) co_return;
+  ResourcesManager::Instance().Clear();
+  auto more = Download(NeededFiles());  // what the new tables name
+  co_await more;
 }
 
 Task<> LoadingController::Download(FileSums files) {
   const DownloadManager::OnComplete onComplete{this, &LoadingController::OnDownloaded};
   const auto missing = DownloadManager::FiterUpdateFiles(files);
   std::vector<DownloadManager::Download> downloads;
-  for (auto& [name, md5] : files) {
-    if (missing.contains(name))
-      downloads.push_back(DownloadManager::Instance().DownloadInSeconds(name, md5, onComplete));
-    else  // it had come just when the game was closed
-      Versions().RefreshRemoteToLocal({name});
-  }
+  for (auto& [name, md5] : missing)
+    downloads.push_back(DownloadManager::Instance().DownloadInSeconds(name, md5, onComplete));
   if (downloads.empty()) EventDispatcher::Instance().DispatchEvent(EventEnum::SPEED_UP_LOADING_ANIMATION);
   hasNewFiles_ |= !files.empty();
   while (!std::ranges::all_of(downloads, [](auto& file) { return file->result == DownloadResult::Success; })) {
     toProgress_ = std::lerp(kEnds[AppVersion], kEnds[Resources], PartDone(downloads));
     co_await NextFrame();
   }
+  std::vector<std::string> names;
+  for (auto& [name, md5] : files) names.push_back(name);
+  if (!names.empty()) Versions().RefreshRemoteToLocal(names);
 }
 
 void LoadingController::OnDownloaded(DownloadInfo& file) {
-  if (file.result == DownloadResult::Success)
-    Versions().RefreshRemoteToLocal({file.fileName});
-  else if (file.result != DownloadResult::ForceAbort)
-    TipNetworkError();
+  if (file.result != DownloadResult::Success && file.result != DownloadResult::ForceAbort) TipNetworkError();
 }
 
 Task<> LoadingController::LoadConfig() {
@@ -313,6 +321,7 @@ Task<> LoadingController::AskToRetry(std::string reason, bool mayGoOn) {
   if (wantsRetry) co_return StartLoading();
   Versions().EndProtect();
   Versions().StartOfflineMode();
+  Versions().LoadVersionFile(nullptr);  // and so forgets what the server has offered
   toProgress_ = kEnds[Resources];
   steps_ = Run(MainLoading(Config));
 }

@@ -10,6 +10,7 @@
 #include "app/SceneHooks.h"
 #include "app/SubSystems.h"
 #include "app/UserData.h"
+#include "assets/AssetConfigController.h"
 #include "assets/AssetUtils.h"
 #include "assets/FilePathTools.h"
 #include "assets/ResourcesManager.h"
@@ -19,6 +20,7 @@
 #include "assets/versions/VersionManager.h"
 #include "config/tables/GlobalConfigManager.h"
 #include "decoration/DecoManager.h"
+#include "decoration/DecorationHooks.h"
 #include "economy/energy/EnergyModel.h"
 #include "engine/io/Files.h"
 #include "engine/io/PreferenceFile.h"
@@ -182,20 +184,22 @@ class UpdateTest : public NotStartedTest {
   UpdateTest() {
     Device::Get().reachability = Reachability::Local;
     Launch();
-    VersionInfo newer;
     ReadJson(LoadBuiltIn<TextAsset>("versionfile/Version")->text, newer);
-    newer.Version = "v2";
-    FilePathTools::CopyFile(VersionManager::Instance().GetBundleFile(kBundle), published);
-    auto* archive = zip_open(published.c_str(), 0, nullptr);
-    constexpr std::string_view texts = R"([{"Key": "UI_button_play", "Value": "Go!"}])";
-    zip_file_add(archive, "locale_en.json", zip_source_buffer(archive, texts.data(), texts.size(), 0),
-                 ZIP_FL_OVERWRITE);
-    zip_close(archive);
-    auto& entry = newer.ResGroups["Data"]->AssetBundles[kBundle];
-    entry.HashString = entry.Md5 = *AssetUtils::BuildFileMd5(published);
-    Files::Write(folder + "/android/Version.1.txt", WriteJson(newer));
+    newer.Version += "_1";
+    Publish("Data", kBundle, "locale_en.json", R"([{"Key": "UI_button_play", "Value": "Go!"}])");
     ConfigurationController::Instance().Res_Server_URL_Beta = server.url;
   }
+  // The game's own bundle with another file in it.
+  void Publish(const char* group, const std::string& bundle, const char* file, std::string_view text) {
+    FilePathTools::CopyFile(VersionManager::Instance().GetBundleFile(bundle), Published(bundle));
+    auto* archive = zip_open(Published(bundle).c_str(), 0, nullptr);
+    zip_file_add(archive, file, zip_source_buffer(archive, text.data(), text.size(), 0), ZIP_FL_OVERWRITE);
+    zip_close(archive);
+    auto& entry = newer.ResGroups[group]->AssetBundles[bundle];
+    entry.HashString = entry.Md5 = *AssetUtils::BuildFileMd5(Published(bundle));
+    Files::Write(versionFile, WriteJson(newer));
+  }
+  std::string Published(const std::string& bundle) const { return folder + "/android/" + newer.Version + "/" + bundle; }
   void Relaunch() {
     End();
     Launch();
@@ -218,7 +222,9 @@ class UpdateTest : public NotStartedTest {
   }
 
   static constexpr auto* kBundle = "configs/localeconfig.ab";
-  const std::string folder = Files::DataFolder() + "/server", published = folder + "/android/v2/" + kBundle;
+  const std::string folder = Files::DataFolder() + "/server",
+                    versionFile = folder + "/android/" + VersionManager::Instance().RemoteVersionFileName();
+  VersionInfo newer;
   FolderServer server{folder};
 };
 
@@ -229,7 +235,7 @@ TEST_F(UpdateTest, ChangedBundlesAreFetchedOnceAndUsedAtOnce) {
   Relaunch();
   GoIn();
   EXPECT_TRUE(IsUpdated());
-  EXPECT_EQ(server.Heard("GET /android/v2/").size(), 1u);
+  EXPECT_EQ(server.Heard("GET /android/v").size(), 1u);
   Device::Get().reachability = Reachability::None;
   Relaunch();
   GoIn();
@@ -263,20 +269,20 @@ TEST_F(UpdateTest, TheNewestItemsAreSafeWhileOlderTablesMayBeStandingIn) {
 }
 
 TEST_F(UpdateTest, TheBarFollowsTheBytes) {
-  const auto whole = *Files::Read(published);
+  const auto whole = *Files::Read(Published(kBundle));
   server.Meddle([&](const std::string& request) {  // half of it, and then nothing
-    if (!request.starts_with("GET /android/v2/")) return std::optional<std::string>();
+    if (!request.starts_with("GET /android/v")) return std::optional<std::string>();
     const bool isFirst = request.find("bytes=0-") != request.npos;
     return std::optional(
         isFirst ? LocalServer::Found(whole).substr(0, LocalServer::Found(whole).size() - whole.size() / 2) : "");
   });
-  AwaitServer([&] { return server.Heard("GET /android/v2/").size() == 2; });
+  AwaitServer([&] { return server.Heard("GET /android/v").size() == 2; });
   Pass(2);
   EXPECT_NEAR(Bar(), 50, 0.1);
 }
 
 TEST_F(UpdateTest, AFailedDownloadIsTriedAgainOrLeftForLater) {
-  fs::rename(published, published + ".aside");
+  fs::rename(Published(kBundle), folder + "/aside.ab");
   CommonUtils::OpenCommonConfirmWindow({.DescString = "something else"});
   AwaitServer([&] { return server.Heard("HEAD").size() == 4; });
   Pass(1);
@@ -288,16 +294,39 @@ TEST_F(UpdateTest, AFailedDownloadIsTriedAgainOrLeftForLater) {
   GoIn();
   EXPECT_FALSE(IsUpdated());
 
-  fs::rename(folder + "/android/Version.1.txt", folder + "/aside");
+  fs::rename(versionFile, folder + "/aside");
   Relaunch();
   const auto asked = server.Heard("GET /android/Version").size();
   AwaitNotice();
   EXPECT_EQ(server.Heard("GET /android/Version").size() - asked, 3u);
-  fs::rename(folder + "/aside", folder + "/android/Version.1.txt");
-  fs::rename(published + ".aside", published);
+  fs::rename(folder + "/aside", versionFile);
+  fs::rename(folder + "/aside.ab", Published(kBundle));
   Press(kOk);
   GoIn();
   EXPECT_TRUE(IsUpdated());
+}
+
+TEST_F(UpdateTest, HalfAnUpdateIsNotPlayedAndAllOfItNeedsOneStart) {
+  constexpr int kArea = 101;
+  const auto lacksPictures = [] { return DecorationHooks::Instance().map.NeedsDownload(kArea); };
+  Publish("Decoration", "decoration/worlds/world1/spriteatlas/build101/hd.ab", "new.txt", "repainted");
+  const auto repainted = Published("decoration/worlds/world1/spriteatlas/build101/hd.ab");
+  fs::rename(repainted, folder + "/aside.ab");
+  AwaitNotice();
+  Press(kCancel);
+  GoIn();
+  EXPECT_FALSE(IsUpdated()) << "though the texts have come";
+  EXPECT_FALSE(lacksPictures());
+
+  fs::rename(folder + "/aside.ab", repainted);
+  Relaunch();
+  GoIn();
+  EXPECT_TRUE(IsUpdated());
+  EXPECT_FALSE(lacksPictures());
+  Device::Get().reachability = Reachability::None;
+  Relaunch();
+  GoIn();
+  EXPECT_FALSE(lacksPictures()) << "also without a network";
 }
 
 TEST_F(UpdateTest, AfterAnOfflineStartTheNetworkIsLookedFor) {
@@ -354,6 +383,10 @@ TEST_F(OnlineStartTest, AnOldAppIsAskedToUpdateAndMayHaveTo) {
     EXPECT_EQ(Notice().empty(), !isForced);
     EXPECT_EQ(Scene() == StatusType::Loading, isForced);
   }
+  End();
+  AssetConfigController::Instance().VersionCode = "99999";  // the release that the others have to update to
+  Start();
+  EXPECT_EQ(Notice(), "");
 }
 
 TEST_F(OnlineStartTest, ThePlayerKeepsTheSaveOfThisDevice) {

@@ -3,6 +3,7 @@
 #include "app/SceneHooks.h"
 #include "assets/ResourcesManager.h"
 #include "decoration/DecoManager.h"
+#include "decoration/DecorationConfigManager.h"
 #include "decoration/DecorationHooks.h"
 #include "decoration/map/AreaScenery.h"
 #include "decoration/map/AssetCheckManager.h"
@@ -77,7 +78,10 @@ void RegisterMap() {
   Components::Register<UIAreaLoadingComponent>();
 
   SceneHooks::Instance().onLoadTables += [] { PathMapConfigManager::Instance().InitConfig(); };
-  SceneHooks::Instance().loading.neededFiles += &AssetCheckManager::GetNeedDownloadFiles;
+  SceneHooks::Instance().loading.neededFiles += [] {
+    DecorationConfigManager::Instance().InitConfig();  // the other tables are read only after the download
+    return AssetCheckManager::GetNeedDownloadFiles();
+  };
 
   auto& hooks = DecorationHooks::Instance();
   hooks.onWorldLoaded += &CoverWhatIsLocked;
