@@ -9,7 +9,7 @@ namespace {
 constexpr char kUsage[] = R"(usage:
   packer CONTENT SHIPPED                  packs the content for the developers' game
   packer CONTENT release SHIPPED          takes out of a copy of it what no player gets
-  packer CONTENT publish SHIPPED FOLDER   packs a release once more, compressed, for a resource server
+  packer CONTENT publish SHIPPED FOLDER   packs what players get, and puts it compressed into a resource server's folder
   packer CONTENT show ATLAS PICTURE.png   draws one atlas, to look at
   packer CONTENT hear NAME SOUND          plays one piece of music as .ogg, or one sound as .wav, to listen to
 )";

@@ -57,7 +57,7 @@ void CheckPages(const Content& content) {
   for (auto& page : {settings.PrivacyPolicyURL, settings.TermsOfServiceURL}) {
     if (page.empty() || (hasServer && page.starts_with("Pages/Offline")))
       throw std::runtime_error(
-          "the publisher's pages on privacy and terms are missing; server/README.md tells how to name them");
+          "the publisher's pages on privacy and terms are missing; docs/publishing.md tells how to name them");
     if (page.starts_with("Pages/") && !content.Find("Resources/Pages", page.substr(page.find('/') + 1) + ".json"))
       throw std::runtime_error("the settings name " + page + ", but content/Resources has no such page");
   }
