@@ -200,6 +200,7 @@ Task<> LoadingController::CheckNextSceneResourceVersion() {
     // Each download lies where the last one lay, and half an update doesn't fit together. Until all of it is here, the
     // game is the one that was installed.
     Versions().UseShipped();
+    hasNewFiles_ = true;
     update = NeededFiles();
   }
   const bool hasNewTables = !update.empty();

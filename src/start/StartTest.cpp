@@ -240,6 +240,12 @@ TEST_F(UpdateTest, ChangedBundlesAreFetchedOnceAndUsedAtOnce) {
   Relaunch();
   GoIn();
   EXPECT_TRUE(IsUpdated());
+
+  Files::Write(versionFile, LoadBuiltIn<TextAsset>("versionfile/Version")->text);  // the update was a mistake
+  Device::Get().reachability = Reachability::Local;
+  Relaunch();
+  GoIn();
+  EXPECT_FALSE(IsUpdated());
 }
 
 TEST_F(UpdateTest, TheNewestItemsAreSafeWhileOlderTablesMayBeStandingIn) {

@@ -143,7 +143,6 @@ void VersionManager::OnRemoteFile(HttpRequest& request, const Callback<void(bool
     if (ContentVersion::IsBefore(fetched->Version, builtIn_->Version)) {
       Log::Note("{0} is of {1}, so this game keeps its own content", request.url, fetched->Version);
       fetched = CopyOf(*builtIn_);
-      UseShipped();
     }
     remote_ = std::move(fetched);
     StorageManager::Instance().GetStorage<StorageCommon>().resVersion = remote_->Version;
