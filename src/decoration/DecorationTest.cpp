@@ -438,6 +438,16 @@ TEST_F(Village, ALockedAreaSaysWhatItIsAndWhatComesBefore) {
   EXPECT_TRUE(Shows(UINameConst::UIPopupTask) && !IsOpen(AnimKey::Der_Lockode));
 }
 
+TEST_F(Village, WhoHasBuiltBeforeThereWereDaysSeesWhatTheyPay) {
+  HaveBuiltUpTo(kLastOfCottage);
+  ClearStorage(StorageManager::Instance().GetStorage<StorageDecoration>().days);
+  Restart();
+  GoHome();
+  ASSERT_TRUE(Shows(UINameConst::UIPopupRewardItem));
+  Press("Root/CloseButton");
+  EXPECT_TRUE(ComesToRest());
+}
+
 TEST_F(Village, OnlyTheLastPointOfAnAreaLeadsTheCameraToTheNextAndOpensIt) {
   for (int last : {101006, kLastOfCottage}) {  // the first only ends a stage
     HaveBuiltUpTo(last - 1);
