@@ -429,6 +429,23 @@ TEST_F(Village, ALockedAreaSaysWhatItIsAndWhatComesBefore) {
   EXPECT_EQ(Find(kPanels + "RenovationTaskLock/Hint")->Get<Text>()->text, "First finish: Rose Cottage");
   EXPECT_TRUE(Bubble(kSignpost, NodeBubbleManager::Lock));
   EXPECT_FALSE(Bubble(kLetterbox));
+
+  Press(kPanels + "RenovationTaskLock/InfoButton");
+  Pass(0.8);
+  EXPECT_EQ(Find("Root/Text")->Get<Text>()->text, description);
+  Press("Root/CloseButton");
+  Pass(0.8);
+  EXPECT_TRUE(Shows(UINameConst::UIPopupTask) && !IsOpen(AnimKey::Der_Lockode));
+}
+
+TEST_F(Village, WhoHasBuiltBeforeThereWereDaysSeesWhatTheyPay) {
+  HaveBuiltUpTo(kLastOfCottage);
+  ClearStorage(StorageManager::Instance().GetStorage<StorageDecoration>().days);
+  Restart();
+  GoHome();
+  ASSERT_TRUE(Shows(UINameConst::UIPopupRewardItem));
+  Press("Root/CloseButton");
+  EXPECT_TRUE(ComesToRest());
 }
 
 TEST_F(Village, OnlyTheLastPointOfAnAreaLeadsTheCameraToTheNextAndOpensIt) {

@@ -12,7 +12,7 @@
 #include "decoration/world/IsometricObject.h"
 #include "decoration/world/NodeBubbleManager.h"
 #include "decoration/world/NodeBubbles.h"
-#include "economy/rewards/CommonRewardManager.h"
+#include "economy/rewards/RewardWindows.h"
 #include "engine/scene/Template.h"
 #include "net/NetHooks.h"
 #include "orders/OrderHooks.h"
@@ -57,7 +57,7 @@ Task<> BringUpVillage() {
 void CreditPassedDays() {
   if (!Deco().CurrentWorld()) return;
   auto paid = DaysManager::Instance().HaveRetrieveReward(Deco().GetOwnedNodeNum());
-  if (!paid.empty()) CommonRewardManager::Instance().PopReward({.rewards = std::move(paid)});
+  if (!paid.empty()) UIPopupRewardItemController::Show(std::move(paid));
 }
 
 }  // namespace

@@ -2,7 +2,7 @@
 
 #include "config/tables/GlobalConfigManager.h"
 #include "engine/core/Random.h"
-#include "framework/helpers/CommonUtils.h"
+#include "framework/helpers/ExtendMethods.h"
 #include "merge/BubbleDebug.h"
 #include "merge/MergeManager.h"
 #include "sdk/ConfigurationController.h"
@@ -44,7 +44,8 @@ bool MergeManager::TodayIsCanProductBubble(int id) const {
 
 int MergeManager::RandomBubbleType(int id) const {
   auto* row = MergeConfigManager::Instance().GetItemConfig(id);
-  return row ? std::max(0, CommonUtils::RandomIndexByWeight(row->Unlcok_power_bubble)) : 0;
+  const bool hasKinds = row && !row->Unlcok_power_bubble.empty();
+  return hasKinds ? ExtendMethods::GetRandomWithPower(row->Unlcok_power_bubble) : 0;
 }
 
 void MergeManager::SetBoardItemBubbleType(int type, int index, int boardId) { Cell(index, boardId)->bubbleType = type; }

@@ -15,7 +15,8 @@ constexpr int kMinute = 60;
 constexpr auto kTables = R"({
   "mergeline": [{"Id": 1, "Output": [11, 12, 13]}, {"Id": 4, "Output": [41, 42, 43]}],
   "mergeitem": [
-    {"Id": 11, "In_line": 1, "Type": 1, "Level": 1, "Next_level": 12, "Bubble_rate": [100], "Day_bubble_count": 9},
+    {"Id": 11, "In_line": 1, "Type": 1, "Level": 1, "Next_level": 12, "Bubble_rate": [100], "Day_bubble_count": 9,
+     "Unlcok_power_bubble": [0, 1]},
     {"Id": 12, "In_line": 1, "Type": 1, "Level": 2, "Pre_level": 11, "Next_level": 13, "Gallery_award": [101, 1]},
     {"Id": 13, "In_line": 1, "Type": 1, "Level": 3, "Pre_level": 12, "Next_level": -1},
     {"Id": 41, "In_line": 4, "Type": 1, "Level": 1, "Next_level": 42, "Output": [11, 12], "Power": [1, 0],
@@ -162,6 +163,11 @@ TEST_F(MergeManagerTest, ClocksOfChestsAndBubbles) {
   Skip(43);
   EXPECT_EQ(Boards().GetBubbleLeftCdTime(6, kMain), 0);
   EXPECT_EQ(Boards().GetLeftActiveTime(5, kMain).seconds, 30 * kMinute - 18 - 300 - 43);
+}
+
+TEST_F(MergeManagerTest, ABubblesKindIsDrawnAsAGeneratorDraws) {
+  EXPECT_EQ(Boards().RandomBubbleType(11), 0) << "a draw on a border belongs to the earlier one";
+  EXPECT_EQ(Boards().RandomBubbleType(12), 0) << "it has no weights";
 }
 
 TEST_F(MergeManagerTest, BubblesKeepTheDaysLimits) {

@@ -7,6 +7,7 @@
 #include "orders/OrderConfigManager.h"
 #include "orders/OrderCreators.h"
 #include "orders/OrderHooks.h"
+#include "sdk/save/ContentVersion.h"
 #include "sdk/save/StorageManager.h"
 #include "sdk/storage/StorageHome.h"
 
@@ -28,12 +29,16 @@ int CountOf(const MergeManager::Counts& counts, int id) {
 }
 
 // An item that an update has taken out of the game is waived: the order would hold its slot for good, and with it
-// whatever waits for its hand-in.
+// whatever waits for its hand-in. So is one that only a newer game has, while an older one opens its save.
+bool CanBeServed(int item) {
+  auto& items = MergeConfigManager::Instance().MergeItemList;
+  return ContentVersion::Instance().IsOlderThanSave() ? items.Find(item) != nullptr : items.MayHave(item);
+}
+
 std::vector<ResData> NeedsOf(const StorageOrderItem& order) {
   std::vector<ResData> needs;
   for (std::size_t i = 0; i < order.needItemIds.size(); ++i)
-    if (MergeConfigManager::Instance().MergeItemList.MayHave(order.needItemIds[i]))
-      needs.push_back({order.needItemIds[i], CountAt(order.needItemNums, i)});
+    if (CanBeServed(order.needItemIds[i])) needs.push_back({order.needItemIds[i], CountAt(order.needItemNums, i)});
   return needs;
 }
 

@@ -4,6 +4,7 @@
 #include "orders/CreatorCommon.h"
 #include "orders/OrderConfigManager.h"
 #include "orders/OrderHooks.h"
+#include "sdk/save/ContentVersion.h"
 #include "sdk/save/StorageManager.h"
 #include "sdk/storage/StorageHome.h"
 #include "testing/GameTest.h"
@@ -164,7 +165,7 @@ TEST_F(OrderRules, BoardAndBagsMeetAnOrderTogether) {
   EXPECT_EQ(MergeManager::Instance().GetBagCount(kMain) + MergeManager::Instance().GetBagCount(kMain, BagType::Vip), 1);
 }
 
-TEST_F(OrderRules, AnItemThatHasLeftTheGameIsWaived) {
+TEST_F(OrderRules, AnItemThatTheGameLacksIsWaived) {
   Use("{}");
   const auto order = Ask({424242, kFlower + 2});
   EXPECT_FALSE(Orders().FinishOrder(order));
@@ -172,6 +173,10 @@ TEST_F(OrderRules, AnItemThatHasLeftTheGameIsWaived) {
   EXPECT_TRUE(Orders().FinishOrder(order));
   EXPECT_EQ(MergeManager::Instance().GetLeftEmptyGridCount(kMain), 63);
   EXPECT_TRUE(Orders().FinishOrder(Ask({424242})));
+
+  StorageManager::Instance().OwnRecord<StorageContentVersion>().highest = "v999_0_0";
+  EXPECT_TRUE(Orders().FinishOrder(Ask({424242}))) << "a newer game will have it";
+  EXPECT_FALSE(Orders().FinishOrder(Ask({kFlower + 2})));
 }
 
 TEST_F(OrderRules, ASlotWaitsFromItsHandInAlsoOverARestartOrAWrongClock) {

@@ -3,7 +3,9 @@
 #include "engine/scene/Template.h"
 
 void ActivityDynamicEntryManager::Add(ActivityDynamicEntry entry) {
-  if (std::ranges::find(entries_, entry.key, &Added::key) == entries_.end()) entries_.push_back({std::move(entry)});
+  if (std::ranges::find(entries_, entry.key, &Added::key) != entries_.end())
+    return Log::Error("There is an entry {0} already, and the new one is left out", entry.key);
+  entries_.push_back({std::move(entry)});
 }
 
 void ActivityDynamicEntryManager::SetParent(EntryPlace place, Ref<Node> under) { parents_[place] = under; }

@@ -3,7 +3,7 @@
 // order strip. A feature adds its entry when it is registered; the template is loaded when a screen first asks for it
 // and the feature allows it. From then on the entry's own component shows and hides it.
 //   Entries().Add({.key = "Dc_HomeWell", .place = EntryPlace::HomeLeft, .path = [] { return "Well/WellEntry"; },
-//                  .type = &TypeOf<WellEntry>(), .canCreate = [] { return WellModel::Instance().IsOpen(); }});
+//                  .type = &TypeOf<WellEntry>(), .canCreate = [] { return FunctionUnlock::IsOpen("well_unlock"); }});
 //   if (auto entry = Entries().GetDynamicEntry("Dc_HomeWell")) FlyTo(entry);
 
 #include "framework/Hook.h"

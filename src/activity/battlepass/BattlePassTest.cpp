@@ -474,6 +474,15 @@ TEST_F(SeasonPass, ARunThatGoesOnAfterItsEndOwesAgain) {
   EXPECT_EQ(Has(Diamond), diamonds + 1);
 }
 
+TEST_F(GameTest, ATaskNamesASpriteOfThePassOrOneOfAnotherAtlas) {
+  for (auto [image, sprite] : {std::pair{"battle_pass_merge", "EventBattlePass/battle_pass_merge"},
+                               {"CoomonAtlas/Icon_Energy", "CoomonAtlas/Icon_Energy"}}) {
+    BattlePass::BattlePassTask task;
+    task.Image = image;
+    EXPECT_EQ(BattlePassTaskView::IconOf(task), LoadAsset<Sprite>(sprite)) << image;
+  }
+}
+
 // --- What is shipped ---
 
 TEST_F(SeasonPass, TheShippedTablesNameWhatExistsAndFeedTheAlbum) {

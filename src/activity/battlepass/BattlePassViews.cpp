@@ -92,7 +92,8 @@ void BattlePassItem::Celebrate() { effect->SetActive(true); }
 
 std::shared_ptr<Sprite> BattlePassTaskView::IconOf(const BattlePass::BattlePassTask& task) {
   if (auto* item = ItemOf(task)) return MergeConfigManager::Instance().mergeIcon(item->Image);
-  return LoadAsset<Sprite>(task.Image);
+  const bool namesAtlas = task.Image.find('/') != std::string::npos;
+  return LoadAsset<Sprite>(namesAtlas ? task.Image : "EventBattlePass/" + task.Image);
 }
 
 void BattlePassTaskView::Show(const Card& card) {

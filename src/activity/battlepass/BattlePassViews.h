@@ -58,6 +58,7 @@ class BattlePassTaskView : public View {
     bool isLocked = false;
   };
 
+  // The item's picture, or else the task's own: a sprite of the pass's atlas, or one that names another atlas.
   static std::shared_ptr<Sprite> IconOf(const BattlePass::BattlePassTask& task);
   void Show(const Card& card);
 

@@ -108,6 +108,7 @@ TEST_F(ConchMusicTest, AnEnvelopeThatNoAlbumTakesIsShownAndFliesAsItsEnergy) {
   EXPECT_EQ(onBar(), energy + paid);
   Open(UINameConst::UIConchMusicStart);
   EXPECT_TRUE(Find("Root/Prizes/2")->Active()) << "no place on the poster stays empty";
+  EXPECT_EQ(Find("Root/Prizes/2")->Get<CommonRewardItem>()->Reward().id, Energy);
 }
 
 TEST_F(ConchMusicTest, AStageLooksMissedOnlyWhenTheTimeIsUpBeforeItIsReached) {

@@ -1,3 +1,4 @@
+#include "activity/ActivityManager.h"
 #include "activity/kit/BoardActivityFixture.h"
 #include "activity/shootmouse/ShootMouseModel.h"
 #include "app/SceneFsm.h"
@@ -142,6 +143,19 @@ TEST_F(ShootMouseTest, AGameClosedDuringTheLastShotHasAllOfItAndBeginsTheNextRou
   EXPECT_EQ(ItemAt(3), -1);
   EXPECT_EQ(Model().Round(), 2);
   EXPECT_EQ(Model().StageProgress().have, 1);
+}
+
+TEST_F(ShootMouseTest, ARoundOutlastsTablesWithoutMice) {
+  Begin();
+  Model().Join();
+  Model().Shoot();
+  auto run = ActivityRun::Around(Model().Guid(), 1, 2);  // prolonged, and with a slip of the staff
+  run.id = Model().ActivityId();
+  run.config = TablesWith(kDocument, {{"shootmouseconfig", ""}});
+  ActivityManager::Instance().StartByHand(run);
+  ComeHome();
+  EXPECT_FALSE(ShowsBoard());
+  EXPECT_EQ(Model().Saved().claimedItem.size(), 1u);
 }
 
 TEST_F(ShootMouseTest, TheStagesThatLoopRepeatAfterTheLast) {

@@ -62,6 +62,7 @@ void Audio::Pause() {
 }
 
 void Audio::Resume() {
+  if (stopping_) return;  // it fades away unheard
   if (source_) source_->Resume();
   paused_ = false;
 }

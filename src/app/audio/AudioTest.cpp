@@ -105,6 +105,18 @@ TEST_F(Listening, MusicRestsWhileTheGameIsAway) {
   EXPECT_FALSE(Player().GetAudio(music)->Paused());
 }
 
+TEST_F(Listening, MusicThatIsReplacedInASilenceIsNotHeardAfterIt) {
+  const int garden = Play().PlayMusic("garden", true).id;
+  Pass(1.1);
+  std::optional<Audio::MusicRest> silence(std::in_place);
+  const int party = Play().PlayMusic("party", true).id;
+  Pass(0.5);
+  silence.reset();
+  Pass(0.1);
+  EXPECT_EQ(Loudness(garden), 0);
+  EXPECT_GT(Loudness(party), 0);
+}
+
 TEST_F(Listening, ASoundEndsWithItsClipButNotInTheBackground) {
   const auto pop = Play().PlaySound("pop");
   EXPECT_EQ(pop.length, 0.5f);

@@ -8,9 +8,11 @@
 #include "decoration/StoryBlock.h"
 #include "economy/flights/FlyGameObjectManager.h"
 #include "economy/shortage/BuyResourceManager.h"
+#include "framework/events/EventDispatcher.h"
 #include "framework/helpers/CommonUtils.h"
 #include "platform/Haptics.h"
 #include "ui/AnimControlManager.h"
+#include "ui/UIManager.h"
 #include "ui/guide/Guide.h"
 
 void DecoBuyNodeView::SetNodeData(DecoNode& node) {
@@ -70,11 +72,18 @@ Task<> DecoBuyNodeView::ShowPayment(Ref<DecoNode> node) {
 }
 
 void DecoLockNodeView::SetNodeData(const DecoNode& node) {
-  auto& area = node.Area().Config();
+  area_ = &node.Area();
+  auto& area = area_->Config();
   title->SetTerm(area.AreaName);
   description->SetTerm(area.AreaDesc);
   picture->SetSprite(CommonUtils::LoadAreaIconSprite(area.Icon));
   ShowWhatUnlocks(*hint, area.Id);
+}
+
+// The panel goes first: from the help the player comes to the list of repairs, and from there to another panel.
+void DecoLockNodeView::OnInfoButton() {
+  EventDispatcher::Instance().DispatchEventImmediately(EventEnum::HIDE_NODE_BUY);
+  UIManager::Instance().OpenWindow(UINameConst::UIPopupTaskHelp, {area_});
 }
 
 void ShowWhatUnlocks(LocalizeTextMeshProUGUI& hint, int areaId) {

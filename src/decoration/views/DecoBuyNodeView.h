@@ -5,6 +5,8 @@
 #include "decoration/views/NodePriceButton.h"
 #include "ui/CommonRewardItem.h"
 
+class DecoArea;
+
 class DecoBuyNodeView : public View {
  public:
   void SetNodeData(DecoNode& node);
@@ -36,6 +38,12 @@ class DecoLockNodeView : public View {
   Part<LocalizeTextMeshProUGUI> description{this, "DescribeText"};
   Part<LocalizeTextMeshProUGUI> hint{this, "Hint"};
   Part<Image> picture{this, "Icon"};
+  Part<Button> info{this, "InfoButton"};
+
+  void PrivateAwake() override { Bind(info, &DecoLockNodeView::OnInfoButton); }
+  void OnInfoButton();
+
+  Ref<DecoArea> area_;
 };
 
 // "Finish Rose Cottage first", under the name of a locked area.

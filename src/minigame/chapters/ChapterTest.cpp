@@ -53,6 +53,14 @@ struct Chapters : GameTest {
            !InputBlock::Any();
   }
 
+  // What is heard of all that loops.
+  static std::string Music() {
+    std::string heard;
+    for (auto* source : Audio::AudioManager::Instance().GetNode()->AllBelow<AudioSource>())
+      if (source->loop && source->Playing()) heard += source->clip->name;
+    return heard;
+  }
+
   bool Reaches(const std::string& path) const { return Pointer::Reaches(Find(path)); }
   std::string TextAt(const std::string& path) const { return Find(path)->Get<Text>()->text; }
   std::string TicketOf(int nodeId) const { return kTickets + std::to_string(nodeId); }
@@ -323,6 +331,7 @@ TEST_F(Chapters, ANodeWhoseContentIsMissingCostsItselfAndNeverTheTouches) {
     EnterFromList();
     ASSERT_TRUE(PlaysUntil(&IsHomeOnShow)) << visit;
     Pass(1);
+    EXPECT_EQ(Music(), "bgm_home") << visit;
   }
   EXPECT_TRUE(Plot().HasNewChapter());
 }
@@ -573,6 +582,33 @@ TEST_F(Chapters, APanelOfTheVillageThatAQuickFingerHasOpenedStaysInTheVillage) {
   EXPECT_TRUE(PassUntil(&IsHomeOnShow));
 }
 
+TEST_F(Chapters, TheStageIsSilentAndItsHandGamesBringTheirOwnMusic) {
+  Enter(1, 100);
+  EXPECT_EQ(Music(), "");
+  for (const bool isWon : {false, true}) {
+    Tap(TicketOf(kCurtain));
+    ASSERT_TRUE(PassUntil([&] { return Shows(UINameConst::UIASMRLevel); }));
+    Pass(1);
+    EXPECT_EQ(Music(), "asmr_bgm");
+    if (!isWon) {
+      HandGames::AskToQuit();
+      Tap("Root/ButtonGroup/ButtonNew");
+    }
+    ASSERT_TRUE(PlaysUntil([] { return !HandGames::IsPlaying(); }));
+    Pass(0.1);
+    EXPECT_EQ(Music(), "") << isWon;
+  }
+  ASSERT_TRUE(PlaysUntil(&IsHomeOnShow)) << "the third node of the first chapter leads home";
+  EXPECT_EQ(Music(), "bgm_home");
+
+  OpenList();
+  EnterFromList();
+  EXPECT_EQ(Music(), "");
+  GoToBoard();
+  Pass(1.1);
+  EXPECT_EQ(Music(), "bgm_merge");
+}
+
 TEST_F(Chapters, AReturnToLoginTakesStageAndGameAway) {
   Enter(1, 100);
   Tap(TicketOf(kCurtain));
@@ -584,6 +620,8 @@ TEST_F(Chapters, AReturnToLoginTakesStageAndGameAway) {
   GoHome();
   EXPECT_TRUE(IsHomeOnShow());
   EXPECT_FALSE(Plot().Scene() || HandGames::IsPlaying() || Engine::Find("UINode"));
+  Pass(1.1);
+  EXPECT_EQ(Music(), "bgm_home");
 }
 
 // --- What is shipped ---

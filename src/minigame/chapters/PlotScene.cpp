@@ -98,6 +98,8 @@ void PlotScene::OnEnterPlotScene() {
   Context().nodeUIView->RefreshNodeUI();
   indicatorNodes->SetActive(true);
   EventBus::Send(EventToggleHomeUIState{.enable = false});
+  isEntered_ = true;
+  musicRest_.emplace();
   opening_.Stop();
   opening_ = PlotSys::Instance().Run(Open());
 }
@@ -111,6 +113,8 @@ Task<> PlotScene::OnLeavePlotScene() {
   EventBus::Send(EventRefreshMiniGameEntrance{});
   EventBus::Send(EventToggleHomeUIState{.enable = true});
   co_await Seconds(kPause);
+  isEntered_ = false;
+  musicRest_.reset();
 }
 
 Task<> PlotScene::UntilReady() {
@@ -208,10 +212,13 @@ void PlotScene::AfterBind() {
 
 void PlotScene::OnEnable() {
   if (uiNode) uiNode->SetActive(true);
+  if (isEntered_) musicRest_.emplace();
 }
 
+// A hand game, which has its own music, or the end of the scene.
 void PlotScene::OnDisable() {
   if (uiNode) uiNode->SetActive(false);
+  musicRest_.reset();
 }
 
 void PlotScene::LateUpdate() {

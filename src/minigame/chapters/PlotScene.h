@@ -2,6 +2,7 @@
 // PlotScene is one loaded chapter: its stage in the world with a camera of its own, and its controls on a canvas below
 // all windows. The controls work while the stage is hidden too, and then stand over the village.
 
+#include "app/audio/AudioPlayer.h"
 #include "engine/draw/Camera.h"
 #include "engine/ui/Controls.h"
 #include "minigame/chapters/PlotView.h"
@@ -72,5 +73,7 @@ class PlotScene : public PlotView {
   Ref<PlotStoryUIView> story_;
   std::vector<Sliding> sliding_;
   Vec2 framedFor_;  // the screen's size
+  bool isEntered_ = false;
+  std::optional<Audio::MusicRest> musicRest_;  // while the chapter is entered, but for its hand games
   TaskHandle opening_, action_;
 };

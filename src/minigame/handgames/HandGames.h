@@ -16,8 +16,8 @@ struct Options {
 };
 
 // Shuts a curtain, plays the level behind it with its own camera and music, and tells whether it was won or skipped.
-// Afterwards the camera of before is on again and the music of home plays. A level without a row counts as won. The
-// level ends with this task, so stop the task to end it.
+// Afterwards the camera of before is on again and the music of home plays, unless music rests. A level without a row
+// counts as won. The level ends with this task, so stop the task to end it.
 Task<bool> Play(int levelId, Options options = {});
 bool IsPlaying();  // from the shutting of the curtain on
 void AskToQuit();  // as the level's close button does, if it has one now
