@@ -317,9 +317,10 @@ TEST_F(Payments, WhatWasSoldArrivesWhateverLaterTablesSay) {
   EXPECT_EQ(Gained(), sold);
 }
 
-TEST_F(Payments, WhatAnUpdateNoLongerSellsStillArrives) {
+TEST_F(Payments, WhatAnUpdateNoLongerSellsStillArrivesAndCanBeBoughtOnceItIsBack) {
   constexpr auto* kTables = "configs/global/globalconfig";
-  auto tables = Json::Parse(LoadAsset<TextAsset>(kTables)->text);
+  const auto own = LoadAsset<TextAsset>(kTables)->text;
+  auto tables = Json::Parse(own);
   auto products = tables["shop"].Elements();
   std::erase_if(products, [](auto& row) { return row["Id"].template Get<int>() == kBundle; });
   tables.Set("shop", products);
@@ -331,6 +332,10 @@ TEST_F(Payments, WhatAnUpdateNoLongerSellsStillArrives) {
   Pass(2.1);
   EXPECT_EQ(Gained(), inBundle);
   EXPECT_EQ(Store().Unconfirmed(), 0);
+  Write(kTables, own);
+  Restart();
+  Buy(kBundle);
+  EXPECT_EQ(Gained(), 2 * inBundle);
 }
 
 TEST_F(Payments, AKillRightAfterTheTapLeavesTheOriginToTheReceipt) {

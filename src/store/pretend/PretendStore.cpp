@@ -95,7 +95,7 @@ void PretendStore::Confirm(const std::string& transactionId) {
   const auto sale = std::ranges::find(till_.sales, transactionId, &Sale::transaction);
   if (losesConfirms || sale == till_.sales.end()) return;
   sale->isConfirmed = true;
-  if (auto* ware = WareOf(sale->product); ware && ware->type == EProductType::CONSUMABLE) till_.sales.erase(sale);
+  if (auto* ware = WareOf(sale->product); !ware || ware->type == EProductType::CONSUMABLE) till_.sales.erase(sale);
   Keep();
 }
 
