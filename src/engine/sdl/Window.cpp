@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <cstddef>
+#include <cstdlib>
 #include <cstring>
 #include <iostream>
 #include <memory>
@@ -126,6 +127,16 @@ bool HasSession(SDL_Window* window) {
   return !getError || getError(info.info.wl.display) == 0;
 }
 
+// An X server that ends before the game makes Xlib call exit(), which destroys what tasks still need and crashes. This
+// ends the program a step earlier, as if it were killed: all that was saved by then is kept.
+void EndWithXServer() {
+  using Handler = int (*)(void* display);
+  using SetHandler = Handler (*)(Handler);
+  const auto setHandler =
+      reinterpret_cast<SetHandler>(SDL_LoadFunction(SDL_LoadObject("libX11.so.6"), "XSetIOErrorHandler"));
+  if (setHandler) setHandler([](void*) -> int { std::_Exit(1); });
+}
+
 class Window {
  public:
   bool Open(const std::string& title);
@@ -153,6 +164,7 @@ class Window {
 };
 
 bool Window::Open(const std::string& title) {
+  EndWithXServer();
   SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");  // the mouse keeps the screen awake while somebody plays
   SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
