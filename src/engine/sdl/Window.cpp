@@ -49,7 +49,8 @@ void Paste() {
   SDL_FlushEvent(SDL_TEXTINPUT);  // such a layout also types the letter of that key
   const Owned<char> copied(SDL_GetClipboardText());
   std::string text = copied.get();
-  std::ranges::replace(text, '\n', ' ');
+  // A field drops control characters, and so would join the words between which they stand.
+  for (char gap : {'\t', '\n', '\v', '\f'}) std::ranges::replace(text, gap, ' ');
   Input::FeedText(text);
 }
 
