@@ -57,8 +57,9 @@ install_missing() {
 build() {
   install_missing
   : >build.log || { say "If another user has built here, let root delete build.log and $build_folder."; exit 1; }
-  [ -f "$build_folder/build.ninja" ] || say "Building: up to a quarter of an hour the first time, seconds from then on." \
-    "The last step draws all pictures and plays all sounds, so it takes a minute or more."
+  [ -f "$build_folder/build.ninja" ] || say \
+    "The first build takes about five minutes on eight cores and ten on four, later ones seconds." \
+    "The last step draws all pictures and plays all sounds, so it takes half a minute or more."
   { cmake -S . -B "$build_folder" -G Ninja "${build_options[@]}" &&
     cmake --build "$build_folder" --target "$@"; } 2>&1 | keep_log build.log && return
   grep -a -E -A3 'error|undefined|FAILED|CMake Error' build.log | head -n 30 >&2

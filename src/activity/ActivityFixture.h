@@ -2,6 +2,7 @@
 // What tests of live events do and look at, offline and against the server.
 //   class WellTest : public Playing<GameTest> { WellTest() { StartEvent("WELL"); } };
 
+#include "activity/ActivityManager.h"
 #include "app/UserData.h"
 #include "config/tables/GlobalConfigManager.h"
 #include "engine/ui/Text.h"
@@ -22,6 +23,11 @@ template <class Test> class Playing : public Test {
   static constexpr std::string_view kOwed = UINameConst::UIPopupActivityUnCollectReward;
 
   static StorageHome& Home() { return StorageManager::Instance().GetStorage<StorageHome>(); }
+  // The player gets the level from which on every event is open.
+  static void ReachAllEvents() {
+    for (auto* event : ActivityManager::Instance().Models())
+      Home().level = std::max(Home().level(), FunctionUnlock::GetUnlockValue(event->Info().unlock));
+  }
   static int Has(int id) { return UserData::Instance().GetRes(id); }
   static void Gain(int id, int count) { UserData::Instance().AddRes(id, count, {}); }
   // Hands in an order that pays so many coins.

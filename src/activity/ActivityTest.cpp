@@ -545,7 +545,7 @@ TEST_F(ActivityOnline, TheLocalServerRunsEveryEventWithinFourWeeks) {
     server.Enter("activities/" + file.path().filename().string(), *Files::Read(file.path()));
   server.Enter("activities/damaged.json", R"({"ActivityType": )");
   Start();
-  Home().level = 20;
+  ReachAllEvents();
   std::set<const ActivityEntityBase*> listed;
   for (int day = 0; day < 28; ++day) {
     Fetch();

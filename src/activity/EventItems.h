@@ -1,6 +1,7 @@
 #pragma once
 // EventItems are those that an event keeps on the main board, such as the cat's bananas. They belong to a run: when it
-// is over they are cleared away, and should it go on after all they come back. The next run begins without them.
+// is over they are cleared away, and should it go on after all they come back. A player who was away until the next run
+// had begun still has them.
 
 #include <string>
 #include <string_view>

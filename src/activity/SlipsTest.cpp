@@ -104,7 +104,7 @@ class Slips : public Paying {
 };
 
 TEST_F(Slips, WhatIsTakenBackCostsNothingInAnyEvent) {
-  Home().level = 25;
+  ReachAllEvents();
   EnergyTorrentModel::Instance().RecordShowStart();
   List(kCurrent);
   Restart();

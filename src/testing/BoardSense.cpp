@@ -82,6 +82,13 @@ std::vector<int> BoardSense::GeneratorsForOrders() const {
   return generators;
 }
 
+std::vector<int> BoardSense::ItemsThatNothingGives() const {
+  std::vector<int> missing;
+  for (auto& [difficulty, items] : Lacks())
+    std::ranges::copy_if(items, std::back_inserter(missing), [this](int item) { return GeneratorOf(item) < 0; });
+  return missing;
+}
+
 std::vector<int> BoardSense::GeneratorsForEvents() const {
   std::set<int> held;
   for (int cell = 0; cell < Cells(); ++cell)

@@ -20,6 +20,7 @@ class BoardSense {
   bool IsWorthUsing(int cell) const;
   // A generator for each open order, that of the easiest first; -1 where nothing gives what an order lacks.
   std::vector<int> GeneratorsForOrders() const;
+  std::vector<int> ItemsThatNothingGives() const;  // of those that the open orders lack
   // A generator for each item that an event collects and the board lacks, that of the easiest first.
   std::vector<int> GeneratorsForEvents() const;
   // The cheapest item that the nearest order has no use for. What any order asks for goes last.

@@ -104,7 +104,8 @@ bool DiligentPlayer::Produce() {
   auto& energy = EnergyModel::Instance();
   const auto generators = sense_->GeneratorsForOrders();
   if (std::ranges::count(generators, -1) > 0)
-    throw std::runtime_error("nothing gives what an order asks for\n" + Curve());
+    throw std::runtime_error(Format("nothing on the board gives item {0}, which an order asks for\n{1}",
+                                    {sense_->ItemsThatNothingGives().at(0), Curve()}));
   for (int generator : generators) {
     const int before = energy.EnergyNumber();
     const auto result = rules_.Tap(generator);

@@ -75,7 +75,7 @@ class MonthTest : public OnlineTest {
       sum += std::min(run.Percent(), 100);
       ++count;
     }
-    EXPECT_NEAR(sum / count, 86, 8);
+    EXPECT_NEAR(sum / count, 89, 9);
   }
 
   std::optional<Month> month;

@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <cstddef>
+#include <cstdlib>
 #include <cstring>
 #include <iostream>
 #include <memory>
@@ -48,7 +49,8 @@ void Paste() {
   SDL_FlushEvent(SDL_TEXTINPUT);  // such a layout also types the letter of that key
   const Owned<char> copied(SDL_GetClipboardText());
   std::string text = copied.get();
-  std::ranges::replace(text, '\n', ' ');
+  // A field drops control characters, and so would join the words between which they stand.
+  for (char gap : {'\t', '\n', '\v', '\f'}) std::ranges::replace(text, gap, ' ');
   Input::FeedText(text);
 }
 
@@ -126,6 +128,16 @@ bool HasSession(SDL_Window* window) {
   return !getError || getError(info.info.wl.display) == 0;
 }
 
+// An X server that ends before the game makes Xlib call exit(), which destroys what tasks still need and crashes. This
+// ends the program a step earlier, as if it were killed: all that was saved by then is kept.
+void EndWithXServer() {
+  using Handler = int (*)(void* display);
+  using SetHandler = Handler (*)(Handler);
+  const auto setHandler =
+      reinterpret_cast<SetHandler>(SDL_LoadFunction(SDL_LoadObject("libX11.so.6"), "XSetIOErrorHandler"));
+  if (setHandler) setHandler([](void*) -> int { std::_Exit(1); });
+}
+
 class Window {
  public:
   bool Open(const std::string& title);
@@ -153,6 +165,7 @@ class Window {
 };
 
 bool Window::Open(const std::string& title) {
+  EndWithXServer();
   SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");  // the mouse keeps the screen awake while somebody plays
   SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");

@@ -217,13 +217,14 @@ void Watermelon(Statement& account) {
   }
 }
 
-// It follows the parcel that was paid. Its melons wait for the event's board.
+// It follows the parcel that was paid. Its melons wait for the event's board. One that nobody has fetched is among the
+// watermelon's leftovers.
 void MelonGift(Statement& account) {
   auto& packages = SummerWatermelonThreeConfigManager::Instance().SummerWatermelonThreePackageConfigList;
   account.isUnknown = packages.empty();
   for (auto& [run, record] : Home().summerWatermelon3) {
     const bool isTaken = record->giftStatus == static_cast<int>(SummerWatermelonModel::GiftStatus::Finish);
-    if (!isTaken || account.isUnknown) continue;
+    if (!isTaken || record->isShowEnd || account.isUnknown) continue;
     auto* own = packages.First([&group = record->group](auto& row) { return row.Group == group; });
     auto goods = (own ? *own : packages[0]).FreeGoods();
     std::erase_if(goods, [](auto& good) { return SummerWatermelonModel::Instance().IsOfLine(good.id); });
