@@ -281,7 +281,6 @@ TEST_F(NetTest, AServerWithADamagedDatabaseBeginsAnewAndGetsTheSaveBack) {
   Home().level = 9;
   Pass(31);
   server_.Enter("server.db", "no database");
-  std::filesystem::remove(server_.Folder() + "/server.db-wal");
   server_.Restart();
   Restart();
   EXPECT_EQ(Login(), true);
