@@ -289,6 +289,20 @@ TEST_F(NetTest, AServerWithADamagedDatabaseBeginsAnewAndGetsTheSaveBack) {
   EXPECT_EQ(Save().RemoteVersionACK(), Save().LocalVersion());
 }
 
+TEST_F(NetTest, ANewDatabaseGivesNobodyTheNumberOfAPlayerWhoHasLettersOrTalksWithSupport) {
+  server_.Enter("mails/slip.json", R"({"PlayerId": 9223372036854775807})");
+  const std::tuple<const char*, const char*, std::uint64_t> left[] = {{"mails/theirs.json", R"({"PlayerId": 7})", 7},
+                                                                      {"support/9/1.json", "{}", 9}};
+  for (auto& [file, content, player] : left) {
+    server_.Enter(file, content);
+    server_.Enter("server.db", "no database");
+    server_.Restart();
+    Restart([] { Preferences::DeleteAll(); });
+    Login();
+    EXPECT_EQ(Common().playerId, player + 1) << file;
+  }
+}
+
 TEST_F(NetTest, EveryWayToFailIsToldOnce) {
   LogRecorder log;
   const std::pair<Spoil, const char*> cases[] = {
