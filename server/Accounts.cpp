@@ -83,6 +83,14 @@ std::uint64_t PlayerOf(Database& db, const std::string& token, std::int64_t now)
       .Get<std::uint64_t>(0);
 }
 
+// The database never gives a number twice, so a row that comes and goes is enough. No device has an empty name.
+void PassOver(Database& db, std::uint64_t player) {
+  const bool isSlipOfStaff = !std::in_range<int>(player);
+  if (isSlipOfStaff) return;
+  db.Run("INSERT OR IGNORE INTO players VALUES (?, '')", {player});
+  db.Run("DELETE FROM players WHERE device = ''");
+}
+
 std::string NewToken() {
   std::string bytes(24, '\0');
   if (RAND_bytes(reinterpret_cast<unsigned char*>(bytes.data()), static_cast<int>(bytes.size())) != 1)

@@ -25,7 +25,9 @@ Database::Database(const std::string& file) : connection_(nullptr, &sqlite3_clos
   connection_.reset(opened);
   if (result != SQLITE_OK) Fail();
   sqlite3_busy_timeout(opened, 5000);
-  for (auto* setting : {"PRAGMA synchronous = NORMAL", "PRAGMA journal_mode = WAL", "PRAGMA foreign_keys = ON"})
+  // Whoever copies the file of an ended server has all of it: the journal holds something only if that was killed in
+  // the middle of a transaction.
+  for (auto* setting : {"PRAGMA synchronous = NORMAL", "PRAGMA journal_mode = TRUNCATE", "PRAGMA foreign_keys = ON"})
     Run(setting);
 }
 

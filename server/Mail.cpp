@@ -51,6 +51,8 @@ void ServeMail(Service& service) {
   service.db.Run(
       "CREATE TABLE IF NOT EXISTS mail_claims (player INTEGER NOT NULL REFERENCES players ON DELETE CASCADE,"
       " mail TEXT NOT NULL, PRIMARY KEY (player, mail))");
+  const Visit start{service.db, service.folder, service.secret, service.url};
+  for (auto& [name, mail] : start.AllEntered<Mail>("mails")) PassOver(service.db, mail.player_id());
   service.On(&ListMail);
   service.On(&ClaimMail);
   service.On(&CheckClaimMail);

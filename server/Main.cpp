@@ -22,7 +22,7 @@ Service Open(const std::string& folder, const std::string& secret) {
   }
   const auto file = folder + "/server.db";
   std::filesystem::rename(file, file + ".damaged");
-  for (auto* more : {"-wal", "-shm"}) std::filesystem::remove(file + more);
+  for (auto* more : {"-journal", "-wal", "-shm"}) std::filesystem::remove(file + more);
   return {folder, secret};
 }
 

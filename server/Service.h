@@ -106,6 +106,10 @@ void ForgetSupport(const Visit& visit);
 
 std::uint64_t PlayerOf(Database& db, const std::string& token, std::int64_t now);  // 0 for a token that doesn't count
 
+// Newcomers get higher numbers than this player, whose files are here. A database that has replaced a lost one may not
+// know him.
+void PassOver(Database& db, std::uint64_t player);
+
 struct RunTimes {
   std::int64_t start = 0, end = 0;
 };

@@ -55,6 +55,9 @@ void HearQuestion(Visit&, const CAutoSendUserComplainMessage& request, SAutoSend
 }  // namespace
 
 void ServeSupport(Service& service) {
+  std::error_code missing;
+  for (auto& talk : std::filesystem::directory_iterator(service.folder + "/support", missing))
+    PassOver(service.db, StringUtils::ReadWhole<std::uint64_t>(talk.path().filename().string()).value_or(0));
   service.On(&ListMessages);
   service.On(&SendMessage);
   service.On(&HearQuestion);

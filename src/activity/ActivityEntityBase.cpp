@@ -55,10 +55,7 @@ std::string ActivityEntityBase::StorageKeyOf(std::string_view activityId) const 
   return std::string(info_.keyPrefix).append(activityId);
 }
 
-bool ActivityEntityBase::GoesOn(const ActivityRun& run) const {
-  const auto now = Clock::ServerMs();
-  return !run.manualEnd && run.startTime < now && now < run.endTime && HasRecordOf(run.id);
-}
+bool ActivityEntityBase::GoesOn(const ActivityRun& run) const { return run.IsOpen() && HasRecordOf(run.id); }
 
 void ActivityEntityBase::InitFromServerData(ActivityRun run) {
   if (info_.tables) info_.tables->InitConfig(run.config);
@@ -324,10 +321,10 @@ void ActivityEntityBase::ReportItemIds(const std::vector<ResData>& rewards, Merg
       GameBIManager::Instance().SendMergeEvent({.type = type, .itemAId = reward.id});
 }
 
-// The current run may go on after all, and without its record all of it would be won again. Of the others, only those
-// whose end the server's clock has passed: the phone's may be wrong.
+// A run that is over may go on after all, and without its record all of it would be won again. So records stay until
+// another run is open, and the server's clock has passed their end: the phone's may be wrong.
 void ActivityEntityBase::ReleaseSettledRecords() {
-  if (!initedFromServer_) return;
+  if (!IsOpened()) return;
   for (auto& ended : EndedRuns()) {
     if (ended.activityId == run_.id) continue;
     const bool awaitsPayment = StoreHooks::Instance().hasOpenPayment(ended.activityId);

@@ -19,6 +19,8 @@ struct ActivityRun {
   std::string subType;
   std::vector<std::string> resources;  // see ActivityResHotUpdate
 
+  bool IsOpen() const { return !manualEnd && startTime < Clock::ServerMs() && Clock::ServerMs() < endTime; }
+
   // For trials and samples: one that began some hours ago and has some left. Its id is made of its type and start.
   static ActivityRun Around(std::string_view type, double hoursGone, double hoursLeft);
 };

@@ -134,8 +134,9 @@ void ActivityManager::Apply(const std::vector<ActivityRun>& runs) {
   for (auto& run : runs) {
     auto& chosen = current[run.type];
     auto* model = Find(run.type);
-    const bool staysChosen = chosen && model && model->GoesOn(*chosen) && !model->GoesOn(run);
-    if (!staysChosen) chosen = &run;
+    const bool wouldHideOpenOne = chosen && chosen->IsOpen() && !run.IsOpen();
+    const bool wouldInterrupt = chosen && model && model->GoesOn(*chosen) && !model->GoesOn(run);
+    if (!wouldHideOpenOne && !wouldInterrupt) chosen = &run;
   }
   for (auto& run : runs) Guarded(run.type, [&] { Take(run, /*isCurrent=*/&run == current[run.type]); });
   CheckActivityResState();

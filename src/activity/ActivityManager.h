@@ -29,8 +29,8 @@ class ActivityManager : public Manager<ActivityManager>, public ActivityResHotUp
   bool HasList() const { return hasList_; }
   void ForgetFetchTime() { fetchedAt_.reset(); }
   void AskSoon();  // a run has ended, and another may follow at once
-  // Takes the runs that are new, or have other times. Of several with one type the last counts, but one that the player
-  // is in the middle of goes on to its end.
+  // Takes the runs that are new, or have other times. Of several with one type the last that is open counts, but one
+  // that the player is in the middle of goes on to its end.
   void Apply(const std::vector<ActivityRun>& runs);
   void LoadFromCache();  // applies the last answer that this device has got
   // For trials and samples: without the server, and with the player lifted to the event's level.

@@ -349,6 +349,24 @@ TEST_F(ActivityOnline, TheListHoldsForThreeMinutesAndAnEndByHandPaysWhatIsOwed) 
   EXPECT_FALSE(Rush().TryEnd());
 }
 
+TEST_F(ActivityOnline, ARunThatHasEndedHidesNoOpenOneAndStillPaysWhatItOwes) {
+  Announce(OneTask(5));
+  StartAtLevel();
+  Gain(Coin, 5);
+  EnterWeeklyRun("COIN_COLLECT");  // is listed first
+  Fetch();
+  EXPECT_EQ(Rush().ActivityId(), "rush");
+
+  Announce(OneTask(5) + R"(, "ManualEnd": true)");
+  Fetch();
+  EXPECT_TRUE(Rush().IsOpenForPlayer());
+  const int diamonds = Has(Diamond);
+  ComeHome();
+  ASSERT_TRUE(Shows(kOwed));
+  Tap("Root/Button");
+  EXPECT_EQ(Has(Diamond), diamonds + 9);
+}
+
 TEST_F(ActivityOnline, AClockThatIsPutForwardOfflineWinsNothingTwice) {
   Announce(OneTask(5));
   EnterWeeklyRun("COIN_COMPETITION");

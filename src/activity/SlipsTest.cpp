@@ -11,7 +11,8 @@ namespace {
 
 using Possessions = std::map<std::string, std::int64_t>;  // by name
 
-const std::string kCurrent = "current-", kOther = "other-";  // the runs' ids begin so, and are listed in this order
+// The runs' ids begin so, and are listed in this order.
+const std::string kCurrent = "current-", kOther = "other-", kPast = "past-";
 
 // All numbers and flags that the save keeps for a current run. Rewards count as goods before they are fetched too.
 void Note(Possessions& all, const std::string& path, const Json& value, bool isOfRun = false) {
@@ -120,7 +121,7 @@ TEST_F(Slips, WhatIsTakenBackCostsNothingInAnyEvent) {
   };
   const auto listAgain = [this] { List(kCurrent); };
   const Json::Object byHand{{"ManualEnd", true}};
-  const Json::Object tooEarly{{"EndTime", began}, {"RewardEndTime", began + 5 * kDay * 1000}};
+  const Json::Object inReward{{"EndTime", began}, {"RewardEndTime", began + 5 * kDay * 1000}};
   Json noRows = Json::Object();
   for (auto* event : Events())
     if (auto* tables = event->Info().tables)
@@ -133,10 +134,12 @@ TEST_F(Slips, WhatIsTakenBackCostsNothingInAnyEvent) {
   const Slip slips[] = {{"an empty list", [&] { Unlist(kCurrent); }, listAgain},
                         {"a second run of each event", [&] { List(kOther); }, [&] { Unlist(kOther); }},
                         {"an end by hand", [&] { List(kCurrent, byHand); }, listAgain},
-                        {"an end that is too early", [&] { List(kCurrent, tooEarly); }, listAgain},
+                        {"an end that is too early", [&] { List(kCurrent, inReward); }, listAgain},
                         {"a wrong time with a heart beat", [&] { tellWrongTime("CHeartBeat"); }, [] {}},
                         {"a wrong time with a start's first reply", [&] { tellWrongTime("CGetConfig"); }, [] {}},
-                        {"tables without a row", [&] { List(kCurrent, withoutRows); }, listAgain}};
+                        {"tables without a row", [&] { List(kCurrent, withoutRows); }, listAgain},
+                        {"rewards of a past run", [&] { List(kPast, inReward); }, [] {}},
+                        {"an end by hand beside a past run", [&] { List(kCurrent, byHand); }, listAgain}};
   for (auto& [what, happen, mend] : slips) {
     const auto before = Have();
     happen();

@@ -281,13 +281,26 @@ TEST_F(NetTest, AServerWithADamagedDatabaseBeginsAnewAndGetsTheSaveBack) {
   Home().level = 9;
   Pass(31);
   server_.Enter("server.db", "no database");
-  std::filesystem::remove(server_.Folder() + "/server.db-wal");
   server_.Restart();
   Restart();
   EXPECT_EQ(Login(), true);
   Pass(31);
   EXPECT_EQ(Home().level, 9);
   EXPECT_EQ(Save().RemoteVersionACK(), Save().LocalVersion());
+}
+
+TEST_F(NetTest, ANewDatabaseGivesNobodyTheNumberOfAPlayerWhoHasLettersOrTalksWithSupport) {
+  server_.Enter("mails/slip.json", R"({"PlayerId": 9223372036854775807})");
+  const std::tuple<const char*, const char*, std::uint64_t> left[] = {{"mails/theirs.json", R"({"PlayerId": 7})", 7},
+                                                                      {"support/9/1.json", "{}", 9}};
+  for (auto& [file, content, player] : left) {
+    server_.Enter(file, content);
+    server_.Enter("server.db", "no database");
+    server_.Restart();
+    Restart([] { Preferences::DeleteAll(); });
+    Login();
+    EXPECT_EQ(Common().playerId, player + 1) << file;
+  }
 }
 
 TEST_F(NetTest, EveryWayToFailIsToldOnce) {

@@ -8,7 +8,7 @@
 
 // A player's save as the server keeps it.
 struct ServerProfile {
-  std::string json;
+  std::string json;  // letter for letter as it was sent: by that the game knows it again after a lost reply
   std::uint64_t version = 0;
   bool force = false;  // to be taken without asking the player
 };
