@@ -433,6 +433,10 @@ TEST_F(Village, ALockedAreaSaysWhatItIsAndWhatComesBefore) {
   Press(kPanels + "RenovationTaskLock/InfoButton");
   Pass(0.8);
   EXPECT_EQ(Find("Root/Text")->Get<Text>()->text, description);
+  Press("Root/Button");
+  ASSERT_TRUE(Opens(AnimKey::Der_Lockode)) << "the help leads back there";
+  Press(kPanels + "RenovationTaskLock/InfoButton");
+  Pass(0.8);
   Press("Root/CloseButton");
   Pass(0.8);
   EXPECT_TRUE(Shows(UINameConst::UIPopupTask) && !IsOpen(AnimKey::Der_Lockode));
