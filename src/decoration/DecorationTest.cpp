@@ -445,11 +445,15 @@ TEST_F(Village, ALockedAreaSaysWhatItIsAndWhatComesBefore) {
 TEST_F(Village, WhoHasBuiltBeforeThereWereDaysSeesWhatTheyPay) {
   HaveBuiltUpTo(kLastOfCottage);
   ClearStorage(StorageManager::Instance().GetStorage<StorageDecoration>().days);
+  StartEvent("CAT_SWIMMING");
+  const auto showsPoster = [this] { return Shows("Activity/CatSwimming/UICatSwimmingStart"); };
   Restart();
   GoHome();
+  Pass(1);
   ASSERT_TRUE(Shows(UINameConst::UIPopupRewardItem));
+  EXPECT_FALSE(showsPoster()) << "it would cover the rewards";
   Press("Root/CloseButton");
-  EXPECT_TRUE(ComesToRest());
+  EXPECT_TRUE(PassUntil(showsPoster));
 }
 
 TEST_F(Village, OnlyTheLastPointOfAnAreaLeadsTheCameraToTheNextAndOpensIt) {
