@@ -433,6 +433,10 @@ TEST_F(Village, ALockedAreaSaysWhatItIsAndWhatComesBefore) {
   Press(kPanels + "RenovationTaskLock/InfoButton");
   Pass(0.8);
   EXPECT_EQ(Find("Root/Text")->Get<Text>()->text, description);
+  Press("Root/Button");
+  ASSERT_TRUE(Opens(AnimKey::Der_Lockode)) << "the help leads back there";
+  Press(kPanels + "RenovationTaskLock/InfoButton");
+  Pass(0.8);
   Press("Root/CloseButton");
   Pass(0.8);
   EXPECT_TRUE(Shows(UINameConst::UIPopupTask) && !IsOpen(AnimKey::Der_Lockode));
@@ -441,11 +445,15 @@ TEST_F(Village, ALockedAreaSaysWhatItIsAndWhatComesBefore) {
 TEST_F(Village, WhoHasBuiltBeforeThereWereDaysSeesWhatTheyPay) {
   HaveBuiltUpTo(kLastOfCottage);
   ClearStorage(StorageManager::Instance().GetStorage<StorageDecoration>().days);
+  StartEvent("CAT_SWIMMING");
+  const auto showsPoster = [this] { return Shows("Activity/CatSwimming/UICatSwimmingStart"); };
   Restart();
   GoHome();
+  Pass(1);
   ASSERT_TRUE(Shows(UINameConst::UIPopupRewardItem));
+  EXPECT_FALSE(showsPoster()) << "it would cover the rewards";
   Press("Root/CloseButton");
-  EXPECT_TRUE(ComesToRest());
+  EXPECT_TRUE(PassUntil(showsPoster));
 }
 
 TEST_F(Village, OnlyTheLastPointOfAnAreaLeadsTheCameraToTheNextAndOpensIt) {

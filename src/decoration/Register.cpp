@@ -20,6 +20,7 @@
 #include "ui/UIManager.h"
 #include "ui/UIRoot.h"
 #include "ui/WindowSamples.h"
+#include "ui/popups/AutoPopUIManager.h"
 
 namespace {
 
@@ -56,8 +57,10 @@ Task<> BringUpVillage() {
 
 void CreditPassedDays() {
   if (!Deco().CurrentWorld()) return;
-  auto paid = DaysManager::Instance().HaveRetrieveReward(Deco().GetOwnedNodeNum());
-  if (!paid.empty()) UIPopupRewardItemController::Show(std::move(paid));
+  const auto paid = DaysManager::Instance().HaveRetrieveReward(Deco().GetOwnedNodeNum());
+  if (paid.empty()) return;
+  AutoPopUIManager::Instance().PopCustomUI([paid] { UIPopupRewardItemController::Show(paid); },
+                                           {UINameConst::UIPopupRewardItem});
 }
 
 }  // namespace

@@ -71,19 +71,19 @@ Task<> DecoBuyNodeView::ShowPayment(Ref<DecoNode> node) {
   node->World().Select(node.get(), 0, true);
 }
 
-void DecoLockNodeView::SetNodeData(const DecoNode& node) {
-  area_ = &node.Area();
-  auto& area = area_->Config();
+void DecoLockNodeView::SetNodeData(DecoNode& node) {
+  node_ = &node;
+  auto& area = node.Area().Config();
   title->SetTerm(area.AreaName);
   description->SetTerm(area.AreaDesc);
   picture->SetSprite(CommonUtils::LoadAreaIconSprite(area.Icon));
   ShowWhatUnlocks(*hint, area.Id);
 }
 
-// The panel goes first: from the help the player comes to the list of repairs, and from there to another panel.
+// The panel goes first: from the help the player comes back to it, or to the list of repairs and so to another panel.
 void DecoLockNodeView::OnInfoButton() {
   EventDispatcher::Instance().DispatchEventImmediately(EventEnum::HIDE_NODE_BUY);
-  UIManager::Instance().OpenWindow(UINameConst::UIPopupTaskHelp, {area_});
+  UIManager::Instance().OpenWindow(UINameConst::UIPopupTaskHelp, {Ref(&node_->Area()), node_});
 }
 
 void ShowWhatUnlocks(LocalizeTextMeshProUGUI& hint, int areaId) {

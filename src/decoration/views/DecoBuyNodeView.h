@@ -5,8 +5,6 @@
 #include "decoration/views/NodePriceButton.h"
 #include "ui/CommonRewardItem.h"
 
-class DecoArea;
-
 class DecoBuyNodeView : public View {
  public:
   void SetNodeData(DecoNode& node);
@@ -31,7 +29,7 @@ class DecoBuyNodeView : public View {
 
 class DecoLockNodeView : public View {
  public:
-  void SetNodeData(const DecoNode& node);
+  void SetNodeData(DecoNode& node);
 
  private:
   Part<LocalizeTextMeshProUGUI> title{this, "Title"};
@@ -43,7 +41,7 @@ class DecoLockNodeView : public View {
   void PrivateAwake() override { Bind(info, &DecoLockNodeView::OnInfoButton); }
   void OnInfoButton();
 
-  Ref<DecoArea> area_;
+  Ref<DecoNode> node_;
 };
 
 // "Finish Rose Cottage first", under the name of a locked area.
