@@ -582,8 +582,8 @@ TEST_F(GameTest, PrivacyAndTermsAreReadInTheGameInThePlayersLanguageOrInEnglish)
     return shown;
   };
   SetLanguage("de");
-  EXPECT_EQ(title(ConfigurationController::Instance().PrivacyPolicyURL), "Datenschutz");
-  EXPECT_EQ(title(ConfigurationController::Instance().TermsOfServiceURL), "Nutzungsbedingungen");
+  EXPECT_EQ(title("Pages/OfflinePrivacy"), "Datenschutz");
+  EXPECT_EQ(title("Pages/OfflineTerms"), "Nutzungsbedingungen");
   EXPECT_EQ(title("Pages/PretendTerms"), "Terms of service");
 }
 
