@@ -73,12 +73,13 @@ Packer::Packer(const std::string& content, Audience audience) : audience_(audien
   CastFilms(content_);
   WriteMap(content_);
   GiveEachAtlasAFolder();
+  FindAssets();
+  content_.Add(AtlasConfigController::kFolder, {"AtlasConfigController.json", WriteJson(index_), "SpriteAtlas/"});
 
   AssetConfigPrototype prototype;
   TakeSettings("AssetConfigPrototype.json", prototype);
   TakeSettings("AssetConfigController.json", settings_);
   prototype.Modify(settings_, content_, true);
-  FindAssets();
 }
 
 void Packer::Pack(const std::string& shipped) {
