@@ -8,6 +8,7 @@
 #include "app/audio/AudioManager.h"
 #include "app/localisation/LocaleConfigManager.h"
 #include "app/localisation/LocalizationManager.h"
+#include "assets/AtlasConfigController.h"
 #include "assets/FilePathTools.h"
 #include "assets/PrepareAtlas.h"
 #include "assets/ResourcesManager.h"
@@ -240,6 +241,7 @@ Task<> LoadingController::LoadConfig() {
     ResourcesManager::Instance().Clear();
     LocaleConfigManager::Instance().InitConfigs();
   }
+  AtlasConfigController::TakeThoseOfTheContent();
   ContentVersion::Instance().Use(Versions().GetResRootVersion());
   Read(GlobalConfigManager::Instance());
   Read(MergeConfigManager::Instance());

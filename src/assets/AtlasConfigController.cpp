@@ -1,10 +1,22 @@
 #include "assets/AtlasConfigController.h"
 
-#include "engine/io/Assets.h"
+#include "assets/ResourcesManager.h"
+#include "engine/core/Json.h"
 #include "framework/SettingsAsset.h"
 
 AtlasConfigController& AtlasConfigController::Instance() {
   return SettingsAsset<AtlasConfigController>("Settings/AtlasConfigController");
+}
+
+void AtlasConfigController::TakeThoseOfTheContent() {
+  const auto path = Format("{0}/AtlasConfigController", {kFolder});
+  const auto list = ResourcesManager::Instance().LoadResource<TextAsset>(path, false);
+  if (!list) return;
+  Guarded(path, [&] {
+    AtlasConfigController atlases;
+    ReadJson(list->text, atlases);
+    Instance() = std::move(atlases);
+  });
 }
 
 const AtlasPathNode* AtlasConfigController::GetAtlasPath(std::string_view atlasName) const {

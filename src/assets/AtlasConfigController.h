@@ -1,5 +1,6 @@
 #pragma once
-// AtlasConfigController knows the path of every atlas by its name. The packer writes it.
+// AtlasConfigController knows the path of every atlas by its name. The packer writes it, for the game itself and into
+// the content, since changed content may have more atlases.
 
 #include "engine/core/Schema.h"
 
@@ -15,6 +16,9 @@ struct AtlasConfigController {
   std::vector<AtlasPathNode> AtlasPathNodeList;
   FIELDS(AtlasConfigController, AtlasPathNodeList)
 
+  static constexpr auto* kFolder = "Configs/Atlases";  // in the content
+
   static AtlasConfigController& Instance();
+  static void TakeThoseOfTheContent();
   const AtlasPathNode* GetAtlasPath(std::string_view atlasName) const;
 };

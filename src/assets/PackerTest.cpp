@@ -166,7 +166,7 @@ TEST_F(Packer, AReleaseWithAServerNeedsItsPublishersPages) {
   }
 }
 
-TEST_F(Packer, AServerOffersTheSameBundlesCompressed) {
+TEST_F(Packer, AServerOffersTheSameBundlesCompressedAndEachReleaseItsOwn) {
   Write("SpriteAtlas/Garden.xml", Garden("#ff0000"));
   Pack("publish " + folder + "/shipped " + folder + "/server");
   const std::string name = "spriteatlas/garden.ab", file = folder + "/server/android/v1_0_0/" + name;
@@ -177,6 +177,12 @@ TEST_F(Packer, AServerOffersTheSameBundlesCompressed) {
   EXPECT_EQ(offered.Find(name)->Md5, AssetUtils::BuildFileMd5(file));
   EXPECT_LT(std::filesystem::file_size(file) * 10, std::filesystem::file_size(FileOf(name)));
   EXPECT_TRUE(BundleFile::Open(file, name)->Load("garden", SpriteAtlas::kAsset));
+
+  for (auto [version, isTaken] : {std::pair{"v1_0_0", false}, {"v1_1_0", true}}) {
+    const Json settings = Json::Object{{"RootVersion", version}, {"VersionCode", "2"}};
+    Write("Resources/Settings/AssetConfigController.json", settings.Write());
+    EXPECT_EQ(CanPack("publish " + folder + "/shipped " + folder + "/server"), isTaken) << version;
+  }
 }
 
 }  // namespace

@@ -25,7 +25,7 @@ namespace {
 const std::string kPanels = "Root/Views/UIDecorationMain/", kChoice = kPanels + "SelectUI/SelectFurnituresGroup/";
 const std::string kPay = kPanels + "RenovationTask/ButtonGroup/StartButton", kOk = kChoice + "Buttons/SureSelectButton";
 const std::string kFirstRow = "Root/List/Viewport/Content/Area0/Row0/Button";
-constexpr int kLetterbox = 101001, kBench = 101002, kLastOfCottage = 101012, kSignpost = 102001;
+constexpr int kLetterbox = 101001, kBench = 101002, kSignpost = 102001;
 
 struct Village : GameTest {
   Village() { GoHome(); }
@@ -41,6 +41,7 @@ struct Village : GameTest {
     for (int level = 1; level < levels.GetLevel(); ++level) earned += levels.GetCurrentLevelConfigByLevel(level)->Xp;
     return earned;
   }
+  static int LastOfCottage() { return DecorationConfigManager::Instance().GetNodesByAreaID(101).back()->Id; }
   static void SetCoins(int coins) { UserData::Instance().SetRes(ResourceId::Coin, coins, {}); }
   static int Design(int id, int index) { return Point(id).Config().ItemList.at(static_cast<std::size_t>(index)); }
   static bool IsOpen(AnimKey panel) { return AnimControlManager::Instance().IsShow(panel); }
@@ -443,7 +444,7 @@ TEST_F(Village, ALockedAreaSaysWhatItIsAndWhatComesBefore) {
 }
 
 TEST_F(Village, WhoHasBuiltBeforeThereWereDaysSeesWhatTheyPay) {
-  HaveBuiltUpTo(kLastOfCottage);
+  HaveBuiltUpTo(LastOfCottage());
   ClearStorage(StorageManager::Instance().GetStorage<StorageDecoration>().days);
   StartEvent("CAT_SWIMMING");
   const auto showsPoster = [this] { return Shows("Activity/CatSwimming/UICatSwimmingStart"); };
@@ -457,13 +458,13 @@ TEST_F(Village, WhoHasBuiltBeforeThereWereDaysSeesWhatTheyPay) {
 }
 
 TEST_F(Village, OnlyTheLastPointOfAnAreaLeadsTheCameraToTheNextAndOpensIt) {
-  for (int last : {101006, kLastOfCottage}) {  // the first only ends a stage
+  for (int last : {101006, LastOfCottage()}) {  // the first only ends a stage
     HaveBuiltUpTo(last - 1);
     PayFor(last);
     ASSERT_TRUE(Opens(AnimKey::Der_Select));
     Press(kOk);
     ASSERT_TRUE(ComesToRest());
-    const bool isOpen = last == kLastOfCottage;
+    const bool isOpen = last == LastOfCottage();
     EXPECT_EQ(Deco().FindArea(102)->GetStatus(), isOpen ? DecoArea::MaskRemove : DecoArea::Lock);
     EXPECT_EQ(Bubble(kSignpost, NodeBubbleManager::Lock) == nullptr, isOpen);
     EXPECT_TRUE(Pointer::Reaches(Bubble(isOpen ? kSignpost : last + 1)));

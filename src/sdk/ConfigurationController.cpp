@@ -39,6 +39,4 @@ bool ConfigurationController::MayPretend() {
   return server.empty() || IsOnThisMachine(server);
 }
 
-bool ConfigurationController::IsForRealPlayers() const {
-  return Release() || !API_Server_URL_Release.empty() || API_Server_URL_Beta != localServer_;
-}
+bool ConfigurationController::IsForRealPlayers() const { return Release() || API_Server_URL_Beta != localServer_; }

@@ -37,7 +37,7 @@ struct ConfigurationController {
   // Whether stand-ins may play the phone's store, its videos and its sign-in. They give goods for nothing, so they
   // must be asked for (QUILLBARROW_STAND_INS=1), and the game must be one that speaks to no server but this machine's.
   static bool MayPretend();
-  bool IsForRealPlayers() const;  // a release, or its settings name a server
+  bool IsForRealPlayers() const;  // a release, or a developers' game whose settings name a server
 
   const std::string& APIServerURL() const { return Release() ? API_Server_URL_Release : API_Server_URL_Beta; }
   const std::string& APIServerSecret() const { return Release() ? API_Server_Secret_Release : API_Server_Secret_Beta; }

@@ -19,6 +19,8 @@ TEST_F(StandIns, PlayOnlyWhenAskedForAndFarFromRealServers) {
   unsetenv("QUILLBARROW_SERVER_URL");
 
   auto& settings = ConfigurationController::Instance();
+  settings.API_Server_URL_Release = "https://quillbarrow-dene.example";  // to which only a release speaks
+  EXPECT_TRUE(ConfigurationController::MayPretend());
   settings.API_Server_URL_Beta = "https://quillbarrow-dene.example";
   EXPECT_FALSE(ConfigurationController::MayPretend());
   settings.API_Server_URL_Beta = "";

@@ -12,6 +12,7 @@
 #include "app/UserData.h"
 #include "assets/AssetConfigController.h"
 #include "assets/AssetUtils.h"
+#include "assets/AtlasConfigController.h"
 #include "assets/FilePathTools.h"
 #include "assets/ResourcesManager.h"
 #include "assets/testing/FolderServer.h"
@@ -246,6 +247,14 @@ TEST_F(UpdateTest, ChangedBundlesAreFetchedOnceAndUsedAtOnce) {
   Relaunch();
   GoIn();
   EXPECT_FALSE(IsUpdated());
+}
+
+TEST_F(UpdateTest, NewContentMayHaveAtlasesThatTheGameHasNot) {
+  auto atlases = AtlasConfigController::Instance();
+  atlases.AtlasPathNodeList.push_back({.AtlasName = "Scarecrow"});
+  Publish("Data", "configs/atlases.ab", "atlasconfigcontroller.json", WriteJson(atlases));
+  GoIn();
+  EXPECT_TRUE(AtlasConfigController::Instance().GetAtlasPath("Scarecrow"));
 }
 
 TEST_F(UpdateTest, TheNewestItemsAreSafeWhileOlderTablesMayBeStandingIn) {
@@ -582,8 +591,8 @@ TEST_F(GameTest, PrivacyAndTermsAreReadInTheGameInThePlayersLanguageOrInEnglish)
     return shown;
   };
   SetLanguage("de");
-  EXPECT_EQ(title(ConfigurationController::Instance().PrivacyPolicyURL), "Datenschutz");
-  EXPECT_EQ(title(ConfigurationController::Instance().TermsOfServiceURL), "Nutzungsbedingungen");
+  EXPECT_EQ(title("Pages/OfflinePrivacy"), "Datenschutz");
+  EXPECT_EQ(title("Pages/OfflineTerms"), "Nutzungsbedingungen");
   EXPECT_EQ(title("Pages/PretendTerms"), "Terms of service");
 }
 

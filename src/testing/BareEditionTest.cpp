@@ -23,7 +23,9 @@ class BareEditionTest : public NotStartedTest {
   explicit BareEditionTest(Player player = Settled) : NotStartedTest(player) {}
 
   void Start() override {
-    ConfigurationController::Instance().version = VersionStatus::RELEASE;
+    auto& settings = ConfigurationController::Instance();
+    settings.version = VersionStatus::RELEASE;
+    settings.API_Server_URL_Release = "";
     Trial::Start();
   }
 

@@ -113,7 +113,9 @@ TEST_P(EveryWindowTest, FitsItsScreen) {
 }
 
 TEST_F(EveryWindowTest, FitsItsScreenInAReleaseWithoutServerStoreAndVideosToo) {
-  ConfigurationController::Instance().version = VersionStatus::RELEASE;
+  auto& settings = ConfigurationController::Instance();
+  settings.version = VersionStatus::RELEASE;
+  settings.API_Server_URL_Release = "";
   Start();
   for (auto* language : {"en", "de", "ru", "fr"}) {
     SetLanguage(language);

@@ -63,6 +63,19 @@ void CheckPages(const Content& content) {
   }
 }
 
+// Players of another release would find bundles there that don't fit their list.
+void CheckVersionIsFree(const std::string& platform, const AssetConfigController& settings) {
+  if (!fs::exists(platform)) return;
+  for (auto& file : fs::directory_iterator(platform)) {
+    const auto name = file.path().filename().string();
+    if (!name.starts_with("Version.") || name == "Version." + settings.VersionCode + ".txt") continue;
+    VersionInfo other;
+    ReadJson(Files::Read(file.path().string()).value(), other);
+    if (other.Version == settings.RootVersion)
+      throw std::runtime_error(other.Version + " is another release's; enter a higher \"RootVersion\"");
+  }
+}
+
 }  // namespace
 
 Packer::Packer(const std::string& content, Audience audience) : audience_(audience), content_(content, audience) {
@@ -73,12 +86,13 @@ Packer::Packer(const std::string& content, Audience audience) : audience_(audien
   CastFilms(content_);
   WriteMap(content_);
   GiveEachAtlasAFolder();
+  FindAssets();
+  content_.Add(AtlasConfigController::kFolder, {"AtlasConfigController.json", WriteJson(index_), "SpriteAtlas/"});
 
   AssetConfigPrototype prototype;
   TakeSettings("AssetConfigPrototype.json", prototype);
   TakeSettings("AssetConfigController.json", settings_);
   prototype.Modify(settings_, content_, true);
-  FindAssets();
 }
 
 void Packer::Pack(const std::string& shipped) {
@@ -107,8 +121,9 @@ void Packer::Pack(const std::string& shipped) {
 
 // The hashes stay those of the content: a player fetches only what differs from the bundles that came with the game.
 void Packer::Publish(const std::string& shipped, const std::string& server) {
-  Pack(shipped);
   const auto platform = server + "/" + std::string(FilePathTools::targetName);
+  CheckVersionIsFree(platform, settings_);
+  Pack(shipped);
   auto& key = settings_.EnhancedEncryptionSecret;
   std::vector<std::function<void()>> jobs;
   for (auto& [folder, packed] : packed_)

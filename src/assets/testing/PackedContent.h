@@ -14,8 +14,8 @@ class PackedContent : public testing::Test {
  protected:
   PackedContent() : data_(Files::DataFolder()) {
     std::filesystem::remove_all(folder);
-    const auto settings = LoadBuiltIn<TextAsset>("Settings/ConfigurationController");  // the game's own
-    Write("Resources/Settings/ConfigurationController.json", settings->text);
+    Write("Resources/Settings/ConfigurationController.json",
+          R"({"PrivacyPolicyURL": "Pages/OfflinePrivacy", "TermsOfServiceURL": "Pages/OfflineTerms"})");
     for (auto* page : {"Privacy", "Terms"}) Write(std::string("Resources/Pages/Offline") + page + ".json", "{}");
     Files::SetFolders(folder + "/data", folder + "/shipped");
     Write("Resources/Settings/AssetConfigPrototype.json", R"({"Groups": [

@@ -6,6 +6,7 @@
 #include "engine/draw/Pictures.h"
 #include "engine/io/Files.h"
 #include "engine/testing/LogRecorder.h"
+#include "framework/helpers/Global.h"
 #include "merge/MergeManager.h"
 #include "protocol/error_code.pb.h"
 #include "protocol/mail.pb.h"
@@ -229,7 +230,7 @@ TEST_F(AnnouncementTest, TheFirstThatFitsShowsWithItsPictureAndNotAgainWithinIts
   Launch();
   ASSERT_TRUE(ShowsAtHome());
   EXPECT_EQ(TextAt("Root/MiddleGroup/TextGroup/Text1"), "MORNING!");
-  EXPECT_EQ(TextAt("Root/ButtonGroup/ButtonUpdate/Text"), "OK") << "the game has no store page";
+  EXPECT_EQ(TextAt("Root/ButtonGroup/ButtonUpdate/Text"), Global::HasStorePage() ? "Update" : "OK");
   EXPECT_EQ(Find("Root/MiddleGroup/Mask/Icon")->Get<Image>()->sprite->width, 300);
   Pass(0.6);
   Tap("Root/BgPopupBoandBig/ButtonClose");
