@@ -1,8 +1,8 @@
 #pragma once
 // VersionManager knows which bundles exist: those on this device from the local version file, those of the server from
-// the remote one. The file that came with the game stands in for the local one, and that for the remote one: without a
-// server nothing is newer than what is here. It tells what must be downloaded, and takes the downloaded bundles into the
-// local file.
+// the remote one. The file that came with the game stands in for the local one, and that one for the server's: without
+// a server nothing is newer than what is here. It tells what must be downloaded, and takes what has come into the local
+// file.
 
 #include <set>
 
