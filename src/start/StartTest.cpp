@@ -1,6 +1,7 @@
 #include <zip.h>
 
 #include <filesystem>
+#include <regex>
 
 #include "app/BackHomeControl.h"
 #include "app/LoadingController.h"
@@ -383,6 +384,9 @@ class OnlineStartTest : public OnlineTest {
 
 TEST_F(OnlineStartTest, AnOldAppIsAskedToUpdateAndMayHaveTo) {
   Start();
+  constexpr auto* kTables = "configs/global/globalconfig";
+  const std::regex address(R"("https?:[^"]*")");  // of the store, which a browser would open
+  Write(kTables, std::regex_replace(LoadAsset<TextAsset>(kTables)->text, address, R"("")"));
   for (const bool isForced : {false, true}) {
     server.Enter("config/minSupportAppVer.json",
                  Format(R"({{"google": 99999, "force": {{"google": {0}}}}})", {isForced ? "true" : "false"}));
