@@ -98,7 +98,6 @@ void PlotScene::OnEnterPlotScene() {
   Context().nodeUIView->RefreshNodeUI();
   indicatorNodes->SetActive(true);
   EventBus::Send(EventToggleHomeUIState{.enable = false});
-  isEntered_ = true;
   musicRest_.emplace();
   opening_.Stop();
   opening_ = PlotSys::Instance().Run(Open());
@@ -113,7 +112,6 @@ Task<> PlotScene::OnLeavePlotScene() {
   EventBus::Send(EventRefreshMiniGameEntrance{});
   EventBus::Send(EventToggleHomeUIState{.enable = true});
   co_await Seconds(kPause);
-  isEntered_ = false;
   musicRest_.reset();
 }
 
@@ -212,7 +210,7 @@ void PlotScene::AfterBind() {
 
 void PlotScene::OnEnable() {
   if (uiNode) uiNode->SetActive(true);
-  if (isEntered_) musicRest_.emplace();
+  if (PlotSys::Instance().InPlotScene()) musicRest_.emplace();
 }
 
 // A hand game, which has its own music, or the end of the scene.

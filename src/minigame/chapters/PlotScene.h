@@ -73,7 +73,6 @@ class PlotScene : public PlotView {
   Ref<PlotStoryUIView> story_;
   std::vector<Sliding> sliding_;
   Vec2 framedFor_;  // the screen's size
-  bool isEntered_ = false;
   std::optional<Audio::MusicRest> musicRest_;  // while the chapter is entered, but for its hand games
   TaskHandle opening_, action_;
 };
