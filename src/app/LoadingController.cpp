@@ -322,6 +322,8 @@ Task<> LoadingController::AskToRetry(std::string reason, bool mayGoOn) {
   const bool wantsRetry = co_await asking;
   hasNewFiles_ = true;
   if (wantsRetry) co_return StartLoading();
+  // The new tables may have come without the files that they name.
+  if (Versions().IsVersionInfoValid() && !NeededFiles().empty()) Versions().UseShipped();
   Versions().EndProtect();
   Versions().StartOfflineMode();
   Versions().LoadVersionFile(nullptr);  // and so forgets what the server has offered

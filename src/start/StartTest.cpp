@@ -22,6 +22,7 @@
 #include "assets/versions/VersionManager.h"
 #include "config/tables/GlobalConfigManager.h"
 #include "decoration/DecoManager.h"
+#include "decoration/DecorationConfigManager.h"
 #include "decoration/DecorationHooks.h"
 #include "economy/energy/EnergyModel.h"
 #include "engine/io/Files.h"
@@ -343,6 +344,33 @@ TEST_F(UpdateTest, HalfAnUpdateIsNotPlayedAndAllOfItNeedsOneStart) {
   Relaunch();
   GoIn();
   EXPECT_FALSE(lacksPictures()) << "also without a network";
+}
+
+TEST_F(UpdateTest, ANewDesignIsOfferedOnlyTogetherWithItsFiles) {
+  constexpr int kLetterbox = 101001;
+  const std::string folderOfDesigns = "decoration/worlds/world1/prefabs/building/101/",
+                    fresh = folderOfDesigns + "7.ab";
+  const auto isOffered = [] {
+    return std::ranges::count(DecorationConfigManager::Instance().GetNodeConfig(kLetterbox)->ItemList, 7) > 0;
+  };
+  auto tables = LoadAsset<TextAsset>("Configs/Decoration/DecorationConfig")->text;
+  tables.insert(tables.find("[1010011") + 1, "7,");
+  tables.insert(tables.find(R"({"Id": 1010011)"), R"({"Id": 7}, )");
+  Publish("Data", "configs/decoration.ab", "decorationconfig.json", tables);
+  auto entry = newer.ResGroups["Building"]->AssetBundles[folderOfDesigns + "1010011.ab"];
+  entry.AssetBundleName = entry.AssetBundlePathAddress = fresh;
+  newer.ResGroups["Building"]->AssetBundles[fresh] = entry;
+  Files::Write(versionFile, WriteJson(newer));
+  AwaitNotice();
+  Press(kCancel);
+  GoIn();
+  EXPECT_FALSE(isOffered());
+
+  FilePathTools::CopyFile(VersionManager::Instance().GetBundleFile(folderOfDesigns + "1010011.ab"), Published(fresh));
+  Relaunch();
+  GoIn();
+  EXPECT_TRUE(isOffered());
+  EXPECT_TRUE(VersionManager::Instance().HasBundleFile(fresh));
 }
 
 TEST_F(UpdateTest, AfterAnOfflineStartTheNetworkIsLookedFor) {
