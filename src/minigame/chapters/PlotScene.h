@@ -72,7 +72,7 @@ class PlotScene : public PlotView {
 
   Ref<PlotStoryUIView> story_;
   std::vector<Sliding> sliding_;
-  Vec2 framedFor_;  // the screen's size
+  Vec2 framedFor_;                             // the screen's size
   std::optional<Audio::MusicRest> musicRest_;  // while the chapter is entered, but for its hand games
   TaskHandle opening_, action_;
 };
