@@ -1,6 +1,7 @@
 #pragma once
 // PrivacyModel knows whether the player has agreed to the privacy policy. The device remembers it, which outlasts a
-// lost save, and so does the save, which follows the player to other devices; either is enough.
+// lost save, and so does the save, which follows the player to other devices; either is enough. Who has agreed to a
+// game without a server is asked once more by the first one that has one. Until he agrees, no server hears of him.
 
 #include "ui/UIWindow.h"
 

@@ -6,6 +6,7 @@
 #include "assets/versions/VersionManager.h"
 #include "engine/io/Device.h"
 #include "engine/io/Preferences.h"
+#include "net/APIManager.h"
 #include "sdk/TableManager.h"
 #include "sdk/device/QualityManager.h"
 #include "sdk/device/WrenlyNativeBridge.h"
@@ -28,7 +29,7 @@ void NetworkSubSystem::Init() {
 }
 
 Task<> NetworkSubSystem::Poll() {
-  while (Device::Get().reachability == Reachability::None) co_await Seconds(3);
+  while (Device::Get().reachability == Reachability::None || APIManager::Instance().isSilent) co_await Seconds(3);
   VersionManager::Instance().LoadVersionFile({this, [this](bool success) { useNetwork_ = success; }});
 }
 

@@ -50,8 +50,9 @@ class APIManager : public Manager<APIManager> {
     SendMessage(request, Reply::descriptor()->name(), Untyped<Reply>(std::move(onResponse)), std::move(onError));
   }
 
+  bool isSilent = false;                             // while the player hasn't agreed to the privacy policy
   bool HasServer() const { return !host_.empty(); }  // the settings name one
-  bool HasNetwork() const { return HasServer() && networkStatus_ != Reachability::None; }
+  bool HasNetwork() const { return HasServer() && !isSilent && networkStatus_ != Reachability::None; }
   Reachability GetNetworkStatus() const { return networkStatus_; }
 
   // Goes by itself once a minute, and more often while the server's clock stands still.

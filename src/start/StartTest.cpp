@@ -93,11 +93,39 @@ TEST_F(FirstStartTest, ANewcomerAgreesAndComesHomeWithoutANetwork) {
   EXPECT_FALSE(LoadingController::Current());
   EXPECT_EQ(Owned(ResourceId::Diamond), Setting("InitDiamond"));
 
-  Home().privacy_agreed = false;  // the device still knows
   End();
   Launch();
   EXPECT_TRUE(PassUntil([] { return SceneFsm::Instance().ClientLogin; }, 2)) << "nothing is asked, and no time is lost";
   EXPECT_EQ(Owned(ResourceId::Diamond), Setting("InitDiamond"));
+}
+
+TEST_F(FirstStartTest, WhoHasAgreedToAGameThatSendsNothingIsAskedOnceMoreByTheFirstOneWithAServer) {
+  constexpr auto* kServer = "http://127.0.0.1:1";
+  for (auto [url, isAsked] : {std::pair("", true), {"", false}, {kServer, true}, {"", false}, {kServer, false}}) {
+    ConfigurationController::Instance().API_Server_URL_Beta = url;
+    Launch();
+    Pass(1);
+    EXPECT_EQ(Shows(PrivacyModel::kWindow), isAsked) << url;
+    GoIn();
+    Home().privacy_agreed = false;  // the device still knows
+    End();
+  }
+}
+
+TEST_F(FirstStartTest, NoServerHearsOfThePlayerBeforeHeHasAgreed) {
+  FolderServer server{Files::DataFolder()};
+  auto& settings = ConfigurationController::Instance();
+  settings.API_Server_URL_Beta = settings.Res_Server_URL_Beta = server.url;
+  settings.API_Server_Secret_Beta = "any";
+  Launch();
+  Pass(19.5);
+  Device::Get().reachability = Reachability::Local;  // the network comes while he reads
+  Pass(70);
+  EXPECT_TRUE(server.Heard().empty());
+  settings.Res_Server_URL_Beta = "";  // it has no content to offer
+  GoIn();
+  Pass(20);
+  EXPECT_FALSE(server.Heard("POST").empty());
 }
 
 TEST_F(FirstStartTest, AConsentThatCannotBeAskedForIsToldAsDamage) {

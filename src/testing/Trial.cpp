@@ -45,7 +45,8 @@ constexpr auto kStandIns = "QUILLBARROW_STAND_INS";
 // what needs them joins SceneHooks::onReady here.
 void Settle() {
   StorageManager::Instance().GetStorage<StorageGlobal>().isFirstLogin = true;  // has been here before
-  PrivacyModel::SetPrivacyAgreed(true);
+  // He has agreed to the privacy policy, also where a test names a server only later.
+  Preferences::SetInt("GDPR", 1);
   if (auto& versions = VersionManager::Instance(); versions.IsFirstInstall()) {  // and spares each test the copying
     versions.SaveInitialVersionFileToDownloadPath();
     versions.SetInitialPacketExported();
