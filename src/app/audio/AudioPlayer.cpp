@@ -64,6 +64,7 @@ void Audio::Pause() {
 void Audio::Resume() {
   if (stopping_) return;  // it fades away unheard
   if (source_) source_->Resume();
+  if (source_ && source_->Playing()) playing_ = true;  // Update doesn't ask for it in the background
   paused_ = false;
 }
 

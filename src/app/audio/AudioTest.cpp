@@ -105,6 +105,18 @@ TEST_F(Listening, MusicRestsWhileTheGameIsAway) {
   EXPECT_FALSE(Player().GetAudio(music)->Paused());
 }
 
+TEST_F(Listening, MusicOutlastsASilenceThatEndsWhileTheGameIsAway) {
+  const int music = Play().PlayMusic("garden", true).id;
+  std::optional<Audio::MusicRest> silence(std::in_place);
+  Pass(0.1);
+  Engine::Focus(false);
+  silence.reset();
+  Pass(0.1);
+  Engine::Focus(true);
+  Pass(0.1);
+  EXPECT_GT(Loudness(music), 0);
+}
+
 TEST_F(Listening, MusicThatIsReplacedInASilenceIsNotHeardAfterIt) {
   const int garden = Play().PlayMusic("garden", true).id;
   Pass(1.1);
