@@ -6,6 +6,7 @@
 #include "decoration/DecoWorld.h"
 #include "decoration/DecorationConfigManager.h"
 #include "decoration/DecorationHooks.h"
+#include "sdk/save/ContentVersion.h"
 #include "sdk/storage/StorageDecoration.h"
 
 DecoNode::DecoNode(const Decoration::Nodes& config, std::shared_ptr<StorageNode> storage, DecoStage& stage)
@@ -48,7 +49,15 @@ DecoItem* DecoNode::FindItem(int itemId) const {
   return found == items_.end() ? nullptr : found->get();
 }
 
-DecoItem* DecoNode::CurrentItem() const { return FindItem(storage_->currentItemId); }
+DecoItem* DecoNode::CurrentItem() const {
+  if (!IsCurrentItemAway()) return FindItem(storage_->currentItemId);
+  return IsFinish() && !config_.ItemList.empty() ? FindItem(config_.ItemList.front()) : DefaultItem();
+}
+
+bool DecoNode::IsCurrentItemAway() const {
+  const int current = storage_->currentItemId;
+  return current > 0 && !FindItem(current) && ContentVersion::Instance().IsOlderThanSave();
+}
 
 int DecoNode::SelectItemIndex(int itemId) const {
   const auto found = std::ranges::find(config_.ItemList, itemId);
@@ -144,14 +153,15 @@ void DecoNode::AddItem(int itemId) {
   items_.push_back(std::make_unique<DecoItem>(*row, storage_->itemsData.GetOrAdd(itemId), *this, isDefault));
 }
 
-// The tables may have lost a design since the save was written.
+// The tables may have lost a design since the save was written. One that only newer content has comes back with it.
 void DecoNode::FixCurrentItem() {
+  const bool mayComeBack = ContentVersion::Instance().IsOlderThanSave();
   std::vector<int> lost;
   for (auto& [itemId, record] : storage_->itemsData)
-    if (!FindItem(itemId)) lost.push_back(itemId);
+    if (!mayComeBack && !FindItem(itemId)) lost.push_back(itemId);
   for (int itemId : lost) storage_->itemsData.Remove(itemId);
 
-  if (CurrentItem() || GetStatus() == Owned) return;
+  if (CurrentItem() || IsCurrentItemAway() || GetStatus() == Owned) return;
   if (!IsFinish()) return ChangeItemSilence(config_.DefaultItem);
   const int current = storage_->currentItemId, first = config_.ItemList.empty() ? 0 : config_.ItemList.front();
   if ((current == 0 && items_.empty()) || (current < 0 && first == 0)) return;

@@ -47,7 +47,7 @@ class DecoNode : public DecoGraphicHost<DecoNodeGraphic> {
 
   const std::vector<std::unique_ptr<DecoItem>>& Items() const { return items_; }  // the default one first
   DecoItem* FindItem(int itemId) const;
-  DecoItem* CurrentItem() const;
+  DecoItem* CurrentItem() const;  // or what stands in for it while only newer content has it
   DecoItem* DefaultItem() const { return FindItem(config_.DefaultItem); }
   int SelectItemIndex(int itemId) const;  // in the table's list of designs, or -1
   DecoNode* Follower() const;             // the point whose design goes with this one's
@@ -72,6 +72,7 @@ class DecoNode : public DecoGraphicHost<DecoNodeGraphic> {
   void FixWrongState();
 
  private:
+  bool IsCurrentItemAway() const;
   void AddItem(int itemId);
   void FixCurrentItem();
   void Open();

@@ -3,6 +3,7 @@
 #include "decoration/DecoExtendAreaManager.h"
 #include "decoration/DecoManager.h"
 #include "decoration/DecorationConfigManager.h"
+#include "sdk/save/ContentVersion.h"
 #include "sdk/save/StorageManager.h"
 #include "sdk/storage/StorageDecoration.h"
 #include "testing/GameTest.h"
@@ -137,6 +138,24 @@ TEST_F(DecoRules, ADesignThatTheTablesHaveLostGivesWayToAnother) {
   Point(1).ChangeItemSilence(99);
   Deco().LoadWorlds();
   EXPECT_EQ(Point(1).CurrentItem()->Id(), 11);
+}
+
+TEST_F(DecoRules, ADesignThatOnlyNewerContentHasIsThereAgainWithIt) {
+  StorageManager::Instance().OwnRecord<StorageContentVersion>().highest = "v999_0_0";
+  Point(1).ChangeItemSilence(99);
+  Deco().LoadWorlds();
+  EXPECT_EQ(Point(1).CurrentItem()->Id(), 10) << "shown meanwhile";
+  Build({1});
+  Point(1).ChangeItemSilence(99);
+  Deco().LoadWorlds();
+  EXPECT_EQ(Point(1).CurrentItem()->Id(), 11);
+
+  std::string newer(kVillage);
+  newer.insert(newer.find(", \"RewardId\": [101], \"RewardNumber\": [3]") - 1, ", 99");
+  newer.replace(newer.find("{\"Id\": 12}"), 10, "{\"Id\": 12}, {\"Id\": 99}");
+  DecorationConfigManager::Instance().InitConfig(newer);
+  Deco().LoadWorlds();
+  EXPECT_EQ(Point(1).CurrentItem()->Id(), 99);
 }
 
 TEST_F(DecoRules, AFollowerTakesTheDesignAtTheSamePlaceWhenItIsThePlayersToHave) {
