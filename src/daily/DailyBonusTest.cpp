@@ -190,9 +190,13 @@ TEST_F(ArrivalTest, TheDailyBonusThatWasTakenByItsButtonDoesntOpenAgainThatDay) 
 
 TEST_F(ArrivalTest, TheDailyBonusOpensByItselfOnlyWithSomethingToGive) {
   Clock::SetZone("Asia/Tokyo");  // where the server's day begins at nine
-  SetClock({.year = 2026, .month = 5, .day = 4, .hour = 18});
+  SetClock({.year = 2026, .month = 5, .day = 4, .hour = 7});
   Start();
   Tap("Root/Content/Day1/Current");
+  EXPECT_EQ(TakeRewards(), 1);
+  SetClock({.year = 2026, .month = 5, .day = 4, .hour = 18});
+  ComeHomeAgain();
+  Tap("Root/Content/Day2/Current");
   EXPECT_EQ(TakeRewards(), 1);
   for (int hour : {8, 9}) {
     SetClock({.year = 2026, .month = 5, .day = 5, .hour = hour});

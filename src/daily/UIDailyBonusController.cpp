@@ -149,5 +149,7 @@ void UIDailyBonusController::OnGetReward() {
 Task<> UIDailyBonusController::Claim(int day) {
   co_await days_[day - 1]->FlyOff();
   DailyBonusModel::Instance().ClaimBonus(day, 1, {this, [this] { AnimCloseWindow(); }});
+  // The server's next day, and with it the next gift, may begin while it is still today for the player.
+  CoolingTimeManager::Instance().RemoveCooling(CoolingTimeManager::OtherDay, coolTimeKey);
   RefreshUI();
 }
