@@ -208,9 +208,13 @@ Task<> LoadingController::CheckNextSceneResourceVersion() {
   auto downloading = Download(std::move(update));
   co_await downloading;
   if (!hasNewTables) co_return;
+  // The new tables may name files that aren't here. Should the game die before they are, the next start doesn't count
+  // on any of this.
+  Versions().SaveInitialVersionFileToDownloadPath();
   ResourcesManager::Instance().Clear();
-  auto more = Download(NeededFiles());  // what the new tables name
+  auto more = Download(NeededFiles());
   co_await more;
+  Versions().SaveVersionFile();
 }
 
 Task<> LoadingController::Download(FileSums files) {

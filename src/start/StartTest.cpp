@@ -390,6 +390,13 @@ TEST_F(UpdateTest, ANewDesignIsOfferedOnlyTogetherWithItsFiles) {
   newer.ResGroups["Building"]->AssetBundles[fresh] = entry;
   Files::Write(versionFile, WriteJson(newer));
   AwaitNotice();
+  Device::Get().reachability = Reachability::None;
+  Relaunch();  // without an answer
+  GoIn();
+  EXPECT_FALSE(isOffered());
+  Device::Get().reachability = Reachability::Local;
+  Relaunch();
+  AwaitNotice();
   Press(kCancel);
   GoIn();
   EXPECT_FALSE(isOffered());
