@@ -1,16 +1,18 @@
 #include "sdk/save/ContentVersion.h"
 
+#include <algorithm>
+
 #include "framework/text/StringUtils.h"
 #include "sdk/save/StorageManager.h"
 
 namespace {
 
-// "v1_10_2" is 1, 10, 2. Without a version it is before all others.
+// "v1_10_2" is 1, 10, 2, and so is "v1.10.2", as players see it. Without a version it is before all others.
 std::vector<int> NumbersOf(std::string_view version) {
-  if (version.starts_with('v')) version.remove_prefix(1);
+  std::string text(version.substr(version.starts_with('v')));
+  std::ranges::replace(text, '.', '_');
   std::vector<int> numbers;
-  for (auto number : StringUtils::Split(version, '_'))
-    numbers.push_back(StringUtils::ReadWhole<int>(number).value_or(-1));
+  for (auto number : StringUtils::Split(text, '_')) numbers.push_back(StringUtils::ReadWhole<int>(number).value_or(-1));
   return numbers;
 }
 

@@ -40,6 +40,8 @@ TEST_F(GameTest, VersionsAreComparedNumberByNumber) {
   content.Use("v99_9_9");
   EXPECT_TRUE(content.IsOlderThanSave());
   EXPECT_EQ(Highest(), "v99_10_0");
+  content.Use("v99.10.1");
+  EXPECT_FALSE(content.IsOlderThanSave()) << "as players see it";
 }
 
 }  // namespace
