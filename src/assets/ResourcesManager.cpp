@@ -186,6 +186,7 @@ void ResourcesManager::ReleaseBundle(std::string_view bundle) {
 
 void ResourcesManager::Clear() {
   objects_.clear();
+  atlases_.clear();
   bundles_.Clear();
 }
 

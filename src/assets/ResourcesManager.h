@@ -36,7 +36,7 @@ class ResourcesManager : public Manager<ResourcesManager>, public AssetSource {
   void RemoveCacheByPath(std::string_view name);
   void ReleaseRes(std::string_view path);       // forgets a cached asset and releases its bundle once
   void ReleaseBundle(std::string_view bundle);  // forgets all its cached assets and atlases
-  void Clear();                                 // forgets every cached asset and closes every bundle
+  void Clear();                                 // forgets every cached asset and atlas and closes every bundle
   void SetBundleCacheDuration(int seconds) { bundleCacheDuration_ = seconds; }
   void SetObjectCacheDuration(int seconds) { objectCacheDuration_ = seconds; }
   void SetAlwaysCache(bool always) { alwaysCache_ = always; }
