@@ -20,6 +20,7 @@
 namespace {
 
 constexpr int kMain = MergeBoardEnum::Main;
+constexpr int kLargestNumber = 99;  // that the red point has room for
 
 bool HasBag() { return FunctionUnlock::IsOpen(FuncUnlockType::Bag); }
 
@@ -87,7 +88,7 @@ void MergeMainController::RefreshRewards() {
   const int count = boards_.GetRewardCount(kMain);
   reward->GetNode()->SetActive(count > 0);
   if (count == 0) return;
-  rewardCount->SetText(count);
+  rewardCount->SetText(std::min(count, kLargestNumber));
   if (auto* row = boards_.Row(*boards_.GetRewardItem(0, kMain)))
     rewardIcon->SetSprite(MergeConfigManager::Instance().mergeIcon(row->Image));
 }
