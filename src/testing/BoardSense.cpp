@@ -107,9 +107,13 @@ int BoardSense::CellToSell() const {
   std::set<int> lacking;  // the lines of the order that is nearest to its end
   if (const auto lacks = Lacks(); !lacks.empty())
     for (int item : lacks.begin()->second) lacking.insert(LineOf(item));
+  std::map<int, int> counts;  // of the open items, by their id
+  for (int cell = 0; cell < Cells(); ++cell)
+    if (auto* item = OpenAt(cell)) ++counts[item->Id];
   const auto worth = [&](int cell) {
     auto& item = *OpenAt(cell);
-    return std::tuple(Wanted(item.Id) > 0, lacking.contains(item.In_line), item.Price);
+    const bool isNeeded = Wanted(item.Id) >= counts[item.Id];
+    return std::tuple(isNeeded, lacking.contains(item.In_line), item.Price);
   };
   std::vector<int> forSale;
   for (int cell = 0; cell < Cells(); ++cell)

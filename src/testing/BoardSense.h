@@ -23,7 +23,7 @@ class BoardSense {
   std::vector<int> ItemsThatNothingGives() const;  // of those that the open orders lack
   // A generator for each item that an event collects and the board lacks, that of the easiest first.
   std::vector<int> GeneratorsForEvents() const;
-  // The cheapest item that the nearest order has no use for. What any order asks for goes last.
+  // The cheapest item that the nearest order has no use for. As many as the orders ask for go last.
   int CellToSell() const;
 
   int Cells() const { return boards_.GetBoardCount(boardId_); }
