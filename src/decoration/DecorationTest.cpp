@@ -517,7 +517,7 @@ TEST_F(Village, AnEventShowsItsDesignsOnTheMapAndInstallsThemAlsoWhenTheCameraIs
 }
 
 TEST_F(Village, AVideoPaysForAPointWithoutAPriceWhoseOnlyDesignNeedsNoChoice) {
-  ChangeTables({{R"("CostId": 102, "Price": 12,)", ""}, {"1010011, 1010012, 1010013", "1010012"}});
+  ChangeTables({{R"("CostId": 102, "Price": 12,)", ""}, {"[1010011", R"([1010012], "Left out": [1010011)"}});
   bool isWatched = false;
   Pointer::Press(Bubble(kLetterbox));
   AdHooks::Instance().canPlay = [] { return true; };
