@@ -3,6 +3,7 @@
 #include "app/Features.h"
 #include "app/GamePauseManager.h"
 #include "app/LastTimeCountModel.h"
+#include "app/PrivacyModel.h"
 #include "app/SceneFsm.h"
 #include "app/SceneHooks.h"
 #include "app/SettingManager.h"
@@ -117,6 +118,7 @@ void MyGame::Init() {
   Components::Register("Text", TypeOf<LocalizeTextMeshProUGUI>());
   Components::Register<LocalizeSpecialTitie>();
   InitSubSystems();
+  APIManager::Instance().isSilent = PrivacyModel::ShouldShowPrivacy();
   RegisterFeatures();
   OfferServices();
   Input::SetMultiTouch(false);

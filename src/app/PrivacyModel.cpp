@@ -34,9 +34,7 @@ void PrivacyModel::SetPrivacyAgreed(bool agreed) {
 }
 
 void PrivacyModel::TryToShowPrivacy() {
-  if (!ShouldShowPrivacy()) return;
-  APIManager::Instance().isSilent = true;
-  UIManager::Instance().OpenWindow(kWindow);
+  if (ShouldShowPrivacy()) UIManager::Instance().OpenWindow(kWindow);
 }
 
 void PrivacyPolicyController::PrivateAwake() {

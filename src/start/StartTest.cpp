@@ -114,15 +114,20 @@ TEST_F(FirstStartTest, WhoHasAgreedToAGameThatSendsNothingIsAskedOnceMoreByTheFi
 
 TEST_F(FirstStartTest, NoServerHearsOfThePlayerBeforeHeHasAgreed) {
   FolderServer server{Files::DataFolder()};
-  auto& settings = ConfigurationController::Instance();
-  settings.API_Server_URL_Beta = settings.Res_Server_URL_Beta = server.url;
-  settings.API_Server_Secret_Beta = "any";
-  Launch();
-  Pass(19.5);
-  Device::Get().reachability = Reachability::Local;  // the network comes while he reads
-  Pass(70);
-  EXPECT_TRUE(server.Heard().empty());
-  settings.Res_Server_URL_Beta = "";  // it has no content to offer
+  Preferences::SetText("refreshToken", "of a lost save");
+  for (auto atFirst : {Reachability::Local, Reachability::None}) {
+    auto& settings = ConfigurationController::Instance();
+    settings.API_Server_URL_Beta = settings.Res_Server_URL_Beta = server.url;
+    settings.API_Server_Secret_Beta = "any";
+    Device::Get().reachability = atFirst;
+    Launch();
+    Pass(19.5);
+    Device::Get().reachability = Reachability::Local;  // the network comes while he reads
+    Pass(70);
+    EXPECT_TRUE(server.Heard().empty());
+    if (atFirst == Reachability::Local) End();
+  }
+  ConfigurationController::Instance().Res_Server_URL_Beta = "";  // it has no content to offer
   GoIn();
   Pass(20);
   EXPECT_FALSE(server.Heard("POST").empty());

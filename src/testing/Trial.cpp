@@ -44,9 +44,7 @@ constexpr auto kStandIns = "QUILLBARROW_STAND_INS";
 // Takes away what would disturb a settled player, at each start before the first frame. The tables aren't loaded yet:
 // what needs them joins SceneHooks::onReady here.
 void Settle() {
-  StorageManager::Instance().GetStorage<StorageGlobal>().isFirstLogin = true;  // has been here before
-  // He has agreed to the privacy policy, also where a test names a server only later.
-  Preferences::SetInt("GDPR", 1);
+  StorageManager::Instance().GetStorage<StorageGlobal>().isFirstLogin = true;    // has been here before
   if (auto& versions = VersionManager::Instance(); versions.IsFirstInstall()) {  // and spares each test the copying
     versions.SaveInitialVersionFileToDownloadPath();
     versions.SetInitialPacketExported();
@@ -103,6 +101,8 @@ Trial::~Trial() {
 // --- The game's life ---
 
 void Trial::Launch() {
+  // Who has settled has agreed to the privacy policy, also where a test names a server only later.
+  if (player_ == Settled) Preferences::SetInt("GDPR", 1);
   StartGame();
   ResourcesManager::Instance();
   SetAssetSource(this);
