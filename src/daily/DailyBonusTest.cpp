@@ -168,6 +168,8 @@ class ArrivalTest : public WithDailyHelpers<NotStartedTest> {
 TEST_F(ArrivalTest, TheDailyBonusOpensOnceADayAndAfterThatByItsButton) {
   Start();
   ASSERT_TRUE(Shows(kWindow));
+  Restart();
+  ASSERT_TRUE(PassUntil([&] { return Shows(kWindow); })) << "nothing was given yet";
   Tap("Root/Content/Day1/Current");
   EXPECT_EQ(TakeRewards(), 1);
   ComeHomeAgain();

@@ -1,6 +1,5 @@
 #include "daily/UIDailyBonusController.h"
 
-#include "app/CoolingTimeManager.h"
 #include "app/UserData.h"
 #include "app/audio/AudioManager.h"
 #include "config/ad/AdConfigHandle.h"
@@ -86,16 +85,12 @@ void DailyBonusBoxItem::KeepBubbleOnTheSheet() {
 // --- The window ---
 
 bool UIDailyBonusController::CanShowUI() {
-  const bool wasShownToday = CoolingTimeManager::Instance().IsCooling(CoolingTimeManager::OtherDay, coolTimeKey);
-  if (!DailyBonusModel::Instance().CheckIsHaveCanClaim() || wasShownToday) return false;
+  if (!DailyBonusModel::Instance().CheckIsHaveCanClaim()) return false;
   UIManager::Instance().OpenWindow(UINameConst::UIDailyBonus);
   return true;
 }
 
 void UIDailyBonusController::PrivateAwake() {
-  // Whoever has opened it by its button needs no reminder today, unless the day's gift is still to come.
-  if (DailyBonusModel::Instance().CheckIsHaveCanClaim())
-    CoolingTimeManager::Instance().UpdateCoolTime(CoolingTimeManager::OtherDay, coolTimeKey, Clock::UtcMs());
   Bind(close, &UIDailyBonusController::OnBtnClose);
   Bind(claim, &UIDailyBonusController::OnGetReward);
   EventDispatcher::Instance().AddEventListener(EventEnum::DAILY_BONUS_GET_REWARD,
@@ -149,7 +144,5 @@ void UIDailyBonusController::OnGetReward() {
 Task<> UIDailyBonusController::Claim(int day) {
   co_await days_[day - 1]->FlyOff();
   DailyBonusModel::Instance().ClaimBonus(day, 1, {this, [this] { AnimCloseWindow(); }});
-  // The server's next day, and with it the next gift, may begin while it is still today for the player.
-  CoolingTimeManager::Instance().RemoveCooling(CoolingTimeManager::OtherDay, coolTimeKey);
   RefreshUI();
 }

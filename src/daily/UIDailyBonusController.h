@@ -43,8 +43,7 @@ class DailyBonusBoxItem : public View {
 
 class UIDailyBonusController : public UIWindowController {
  public:
-  static constexpr auto coolTimeKey = "SignInDaily";
-  static bool CanShowUI();  // once on each of the player's days, with something to give
+  static bool CanShowUI();  // with something to give
 
  private:
   Part<Button> close{this, "Root/ButtonClose"}, claim{this, "Root/Button"};
