@@ -52,6 +52,17 @@ TEST_F(DailyBonusTest, ClosingTheWindowClaimsTheSeventhDayAndTheNextWeekPaysTheL
   EXPECT_EQ(Has(row->ItemId[0]), before + 2 * row->ItemNum[0]);
 }
 
+TEST_F(DailyBonusTest, NoPigeonFliesForADayThatTheServerTakesBack) {
+  Model().ClaimBonus(1, 1);
+  EXPECT_EQ(TakeRewards(), 1);
+  SkipDays(1);
+  Open(kWindow);
+  SkipDays(-1);
+  Press("Root/ButtonClose");
+  Pass(0.3);
+  EXPECT_FALSE(Shows(kWindow));
+}
+
 TEST_F(DailyBonusTest, TheChestIsPaidWithItsDayAlsoWhenTheGameIsKilledBeforeItShows) {
   const auto& chest = AdConfigHandle::GetDailyBonusChest().Get(1);
   const int diamonds = chest.ItemNum.at(1), before = Has(Diamond);

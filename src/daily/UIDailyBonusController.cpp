@@ -131,12 +131,14 @@ void UIDailyBonusController::RefreshUI() {
 }
 
 void UIDailyBonusController::OnBtnClose() {
-  if (claimableDay_ != 0) return OnGetReward();
-  AnimCloseWindow();
+  OnGetReward();
+  if (claimableDay_ == 0) AnimCloseWindow();
 }
 
 void UIDailyBonusController::OnGetReward() {
-  if (isClaiming_ || claimableDay_ == 0) return;
+  if (isClaiming_) return;
+  RefreshUI();  // the server may have told another day meanwhile
+  if (claimableDay_ == 0) return;
   isClaiming_ = true;
   Run(Claim(claimableDay_));
 }
