@@ -1,7 +1,8 @@
 #pragma once
 // OutsideServices holds what the phone offers of other companies' services. Each is there or not for a whole run of the
 // game, and whatever needs a missing one is switched off. They are called on the main thread; what they report through
-// a std::function may come on any thread, inside the call or long after it.
+// a std::function may come on any thread, inside the call or long after it. They start with the game: one that sends
+// anything has to wait by itself until the player has agreed to the privacy policy.
 
 #include "framework/Singleton.h"
 
